@@ -2,7 +2,7 @@ import { type Hex, toHex, ZERO_ADDRESS } from '@nembra/primitives';
 import { type connectToChain, type controlWorld, type LocalWorld, stablecoins, testWallets, tokens } from 'local-world';
 import { BATCH_EXECUTOR } from 'local-world/addresses';
 import { type Address, encodeFunctionData, erc20Abi, parseEther } from 'viem';
-import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { addLedgerAccount } from '~/test/addLedgerAccount';
 import { startAppWorld } from '~/test/startAppWorld';
 import { tokenPayment } from '~/test/startEngine';
@@ -232,4 +232,13 @@ it('has a Ledger sign the approval and then the payment, also after another wall
     const steps = wallet.TransactionController.state.transactions.filter(({ paysFor }) => paysFor === id);
     expect(steps.map(({ type }) => type)).toEqual(['tokenMethodApprove', 'predictRelayDeposit']);
   }
+});
+
+it("asks an account with another wallet's code for the network fee, as no service can send for it", async () => {
+  await chain.setBalance({ address: from, value: 0n });
+  const code = await chain.getCode({ address: from });
+  await chain.setCode({ address: from, bytecode: `0xef0100${'5e'.repeat(20)}` });
+  onTestFinished(() => chain.setCode({ address: from, bytecode: code ?? '0x' }));
+  const { totals } = await wallet.payWith(await addDeposit(), tokens.coin.address);
+  expect(Number(totals!.fees.sourceNetwork.max.raw)).toBeGreaterThan(0);
 });

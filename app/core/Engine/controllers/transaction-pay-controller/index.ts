@@ -51,6 +51,7 @@ export function getTransactionPayControllerMessenger(parent: RootMessenger): Tra
       'TransactionController:getGasFeeTokens',
       'TransactionController:getLayer1GasFee',
       'TransactionController:getState',
+      'TransactionController:isAtomicBatchSupported',
       'TransactionController:noteRelaySubmission',
       'TransactionController:updateTransaction',
       'VigiloApiService:simulateTransactions',

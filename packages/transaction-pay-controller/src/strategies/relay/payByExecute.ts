@@ -25,6 +25,16 @@ export function canRelayExecute(
   );
 }
 
+/** Whether the account can run calls that another account sends for it. One with another wallet's code cannot. */
+export async function acceptsDelegatedCalls(
+  { from, sourceChainId }: TransactionPayQuoteRequest,
+  messenger: TransactionPayControllerMessenger,
+): Promise<boolean> {
+  const question = { address: from, chainIds: [sourceChainId] };
+  const [support] = await messenger.call('TransactionController:isAtomicBatchSupported', question);
+  return support !== undefined && (support.isSupported || !support.delegationAddress);
+}
+
 type ExecuteContext = {
   accountSupports7702: boolean;
   messenger: TransactionPayControllerMessenger;

@@ -33,7 +33,7 @@ import {
 import { buildRelayBody } from './buildBody';
 import { getRelayMaxGasStationQuote } from './getRelayMaxGasStationQuote';
 import { log } from './log';
-import { canRelayExecute } from './payByExecute';
+import { acceptsDelegatedCalls, canRelayExecute } from './payByExecute';
 import {
   fetchRelayQuote,
   getRelayRequestId,
@@ -171,7 +171,8 @@ export async function normalizeQuote(
     cost !== undefined &&
     !cost.isGasFeeToken &&
     canRelayExecute(request, context) &&
-    !(await hasCoinsFor(cost.sourceNetwork.max.raw, calls, request, messenger));
+    !(await hasCoinsFor(cost.sourceNetwork.max.raw, calls, request, messenger)) &&
+    (await acceptsDelegatedCalls(request, messenger));
   return {
     strategy: TransactionPayStrategy.Relay,
     request,
