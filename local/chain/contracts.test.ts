@@ -1,5 +1,17 @@
-import { type Address, encodeFunctionData, erc20Abi, erc721Abi, erc1155Abi, getContractAddress } from 'viem';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import {
+  type Address,
+  encodeFunctionData,
+  erc20Abi,
+  erc721Abi,
+  erc1155Abi,
+  getContractAddress,
+  type Hex,
+  hashMessage,
+  parseAbi,
+  toFunctionSelector,
+} from 'viem';
+import { mnemonicToAccount } from 'viem/accounts';
+import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
 import {
   compileContract,
   connectToChain,
@@ -16,6 +28,7 @@ import { localAddress } from './keys';
 import { chainSetups } from './setups';
 import { startingBalances } from './startingBalances';
 import { beginsBlank, startingTokens } from './startingState';
+import { BATCH_EXECUTOR } from './tokens';
 
 const [alice, bob] = testWallets.manyAccounts.addresses;
 
@@ -144,4 +157,16 @@ it('transfers ERC-721 and ERC-1155 tokens', async () => {
     ],
   } as const;
   expect(await chain.readContract({ ...edition, ...owners })).toEqual([6n, 4n]);
+});
+
+it("confirms what an upgraded account's own key has signed, as contracts ask every account with code", async () => {
+  const signer = mnemonicToAccount(testWallets.manyAccounts.recoveryPhrase);
+  await chain.setCode({ address: alice, bytecode: `0xef0100${BATCH_EXECUTOR.slice(2)}` });
+  onTestFinished(() => chain.setCode({ address: alice, bytecode: '0x' }));
+  const [hash, other] = [hashMessage('yes'), hashMessage('no')];
+  const abi = parseAbi(['function isValidSignature(bytes32, bytes) view returns (bytes4)']);
+  const ask = (signature: Hex) =>
+    chain.readContract({ address: alice, abi, functionName: 'isValidSignature', args: [hash, signature] });
+  expect(await ask(await signer.sign({ hash }))).toBe(toFunctionSelector(abi[0]));
+  expect(await ask(await signer.sign({ hash: other }))).toBe('0xffffffff');
 });

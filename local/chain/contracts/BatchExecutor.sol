@@ -60,6 +60,13 @@ contract BatchExecutor {
         return mode[0] == 0x01 && (mode[1] == 0x00 || mode[1] == 0x01) && uint240(uint256(mode)) == 0;
     }
 
+    /// Contracts ask this instead of checking the signature themselves, because the account has code (ERC-1271).
+    function isValidSignature(bytes32 hash, bytes calldata signature) external view returns (bytes4) {
+        if (signature.length != 65) return 0xffffffff;
+        address signer = ecrecover(hash, uint8(signature[64]), bytes32(signature[0:32]), bytes32(signature[32:64]));
+        return signer == address(this) ? this.isValidSignature.selector : bytes4(0xffffffff);
+    }
+
     function onERC721Received(address, address, uint256, bytes calldata) external pure returns (bytes4) {
         return this.onERC721Received.selector;
     }
