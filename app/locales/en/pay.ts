@@ -67,6 +67,8 @@ export const payTexts = {
   show_more: 'Show more',
   no_tokens: 'No token fits this search.',
   no_tokens_held: 'This account has nothing to pay with yet.',
+  no_exchange_on_device:
+    'From a hardware wallet, only the token that is needed here can pay. This account has none of it.',
   crypto: 'Crypto',
   debug: {
     title: 'Payment data',

@@ -4761,6 +4761,8 @@ export const translation = {
     show_more: 'Mehr anzeigen',
     no_tokens: 'Kein Token passt zu dieser Suche.',
     no_tokens_held: 'Dieses Konto hat noch nichts zum Bezahlen.',
+    no_exchange_on_device:
+      'Von einer Hardware-Wallet aus lässt sich hier nur mit dem benötigten Token zahlen. Dieses Konto hat nichts davon.',
     crypto: 'Krypto',
     debug: {
       title: 'Zahlungsdaten',

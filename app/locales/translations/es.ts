@@ -4676,6 +4676,8 @@ export const translation = {
     show_more: 'Mostrar más',
     no_tokens: 'Ningún token coincide con esta búsqueda.',
     no_tokens_held: 'Esta cuenta aún no tiene con qué pagar.',
+    no_exchange_on_device:
+      'Desde una billetera de hardware, aquí solo se puede pagar con el token necesario. Esta cuenta no tiene nada de él.',
     crypto: 'Cripto',
     debug: {
       title: 'Datos del pago',

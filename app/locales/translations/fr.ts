@@ -4751,6 +4751,8 @@ export const translation = {
     show_more: 'Afficher plus',
     no_tokens: 'Aucun token ne correspond à cette recherche.',
     no_tokens_held: 'Ce compte n’a encore rien pour payer.',
+    no_exchange_on_device:
+      'Avec un portefeuille matériel, seul le token demandé ici permet de payer. Ce compte n’en a pas.',
     crypto: 'Crypto',
     debug: {
       title: 'Données de paiement',

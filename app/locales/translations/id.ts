@@ -4709,6 +4709,8 @@ export const translation = {
     show_more: 'Tampilkan lagi',
     no_tokens: 'Tidak ada token yang cocok dengan pencarian ini.',
     no_tokens_held: 'Akun ini belum punya apa pun untuk membayar.',
+    no_exchange_on_device:
+      'Dari dompet perangkat keras, hanya token yang dibutuhkan di sini yang bisa dipakai membayar. Akun ini tidak memilikinya.',
     crypto: 'Kripto',
     debug: {
       title: 'Data pembayaran',

@@ -4670,6 +4670,8 @@ export const translation = {
     show_more: 'さらに表示',
     no_tokens: '一致するトークンはありません。',
     no_tokens_held: 'このアカウントには、支払いに使える資産がまだありません。',
+    no_exchange_on_device:
+      'ハードウェアウォレットでは、ここで必要なトークンでしか支払えません。このアカウントにはそのトークンがありません。',
     crypto: '暗号資産',
     debug: {
       title: '支払いデータ',

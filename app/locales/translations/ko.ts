@@ -4627,6 +4627,8 @@ export const translation = {
     show_more: '더 보기',
     no_tokens: '검색과 일치하는 토큰이 없습니다.',
     no_tokens_held: '이 계정에는 아직 결제할 자산이 없습니다.',
+    no_exchange_on_device:
+      '하드웨어 지갑에서는 여기에 필요한 토큰으로만 결제할 수 있습니다. 이 계정에는 그 토큰이 없습니다.',
     crypto: '암호화폐',
     debug: {
       title: '결제 데이터',

@@ -4692,6 +4692,8 @@ export const translation = {
     show_more: 'Mostrar mais',
     no_tokens: 'Nenhum token corresponde a esta busca.',
     no_tokens_held: 'Esta conta ainda não tem nada com que pagar.',
+    no_exchange_on_device:
+      'Com uma carteira de hardware, só dá para pagar aqui com o token necessário. Esta conta não tem nada dele.',
     crypto: 'Cripto',
     debug: {
       title: 'Dados do pagamento',

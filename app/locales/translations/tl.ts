@@ -4750,6 +4750,8 @@ export const translation = {
     show_more: 'Magpakita pa',
     no_tokens: 'Walang token na tugma sa hinahanap mo.',
     no_tokens_held: 'Wala pang maipambabayad ang account na ito.',
+    no_exchange_on_device:
+      'Mula sa hardware wallet, ang token lang na kailangan dito ang puwedeng ipambayad. Wala nito ang account na ito.',
     crypto: 'Crypto',
     debug: {
       title: 'Data ng bayad',

@@ -4678,6 +4678,8 @@ export const translation = {
     show_more: 'Daha fazla göster',
     no_tokens: 'Aramanızla eşleşen token yok.',
     no_tokens_held: 'Bu hesapta henüz ödeme yapacak varlık yok.',
+    no_exchange_on_device:
+      'Donanım cüzdanından yalnızca burada gereken token ile ödeme yapılabilir. Bu hesapta o token yok.',
     crypto: 'Kripto',
     debug: {
       title: 'Ödeme verileri',

@@ -4668,6 +4668,7 @@ export const translation = {
     show_more: 'Hiện thêm',
     no_tokens: 'Không có token nào khớp với tìm kiếm.',
     no_tokens_held: 'Tài khoản này chưa có gì để trả.',
+    no_exchange_on_device: 'Với ví cứng, ở đây chỉ trả được bằng token cần dùng. Tài khoản này không có token đó.',
     crypto: 'Tiền mã hóa',
     debug: {
       title: 'Dữ liệu thanh toán',

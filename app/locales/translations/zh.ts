@@ -4493,6 +4493,7 @@ export const translation = {
     show_more: '显示更多',
     no_tokens: '没有匹配的代币。',
     no_tokens_held: '此账户还没有可用于支付的资产。',
+    no_exchange_on_device: '使用硬件钱包时，只能用此处需要的代币支付。此账户没有该代币。',
     crypto: '加密货币',
     debug: {
       title: '支付数据',

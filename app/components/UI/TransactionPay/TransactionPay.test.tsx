@@ -4,7 +4,7 @@ import { ARBITRUM_USDC } from '@nembra/transaction-pay-controller';
 import { tokens } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { createPublicClient, encodeFunctionData, erc20Abi, formatEther, type Hex, http } from 'viem';
+import { createPublicClient, encodeFunctionData, erc20Abi, formatEther, type Hex, http, parseEther } from 'viem';
 import { expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import {
@@ -14,10 +14,12 @@ import {
 } from '~/components/UI/Activity/testIds';
 import { QXM_ORIGIN } from '~/constants/origins';
 import { Engine } from '~/core/Engine';
+import * as hardware from '~/core/HardwareWallets';
 import { AlertModalSelectorsIDs, ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
 import { ALL_TABLES } from '~/tables';
 import { CONFIRM_TABLES } from '~/tables/confirm';
 import { PAY_TABLES } from '~/tables/pay';
+import { addLedgerAccount } from '~/test/addLedgerAccount';
 import { addPayingAccount } from '~/test/addPayingAccount';
 import { connect } from '~/test/connect';
 import { openPayingWallet } from '~/test/openPayingWallet';
@@ -292,6 +294,18 @@ it('explains why no service can pay, keeps the amount and sends nothing; a rejec
   await back.click();
   await expect.poll(() => listRecords().some((record) => record.id === id)).toBe(false);
   expect(getPayData(id)).toBeUndefined();
+});
+
+it('says that a hardware account cannot exchange what it has, where that is switched off', async () => {
+  await control.run('flags', 'override', { flag: 'confirmations_pay_hardware', value: {} });
+  const { ask, chain } = await openPayer();
+  const from = await addLedgerAccount(hardware);
+  await chain.setBalance({ address: from, value: parseEther('1') });
+  await readBalances(from);
+  const request = { ...EMPTY_DEPOSIT, from };
+  ask(request, { type: TransactionType.predictDeposit, networkClientId: findNetworkClientId() }).catch(() => undefined);
+  await page.getByTestId(ids.PAY_WITH_ROW).click();
+  await expect.element(page.getByText('From a hardware wallet')).toBeVisible();
 });
 
 it('pays in the required token itself, down to its last unit', async () => {

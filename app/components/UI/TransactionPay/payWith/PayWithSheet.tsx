@@ -14,6 +14,7 @@ import { useParams } from '~/util/navigation/navUtils';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { PayWithSheetTestIds } from '../testIds';
+import { useMayExchange } from '../tokens/useTransactionPayAvailableTokens';
 import { PayTokenList } from './PayTokenList';
 import { PayWithSection } from './PayWithSection';
 import { PayWithSheetContext } from './PayWithSheetContext';
@@ -77,6 +78,7 @@ function PaymentChoice() {
 
 function Sections(): ReactNode {
   const { sections } = usePayWithSections();
-  if (sections.length === 0) return <Text color={TextColor.TextAlternative}>{strings('pay.no_tokens_held')}</Text>;
+  const reason = useMayExchange() ? 'pay.no_tokens_held' : 'pay.no_exchange_on_device';
+  if (sections.length === 0) return <Text color={TextColor.TextAlternative}>{strings(reason)}</Text>;
   return sections.map((section) => <PayWithSection key={section.id} config={section} />);
 }

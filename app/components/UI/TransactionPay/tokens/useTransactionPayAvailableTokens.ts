@@ -23,6 +23,12 @@ function useCanPay(): (token: PayToken) => boolean {
   return byType.find(([name]) => name === type)?.[1] ?? canAlwaysPay;
 }
 
+/** Whether the account can exchange another token for the payment. Hardware accounts may be excluded. */
+export function useMayExchange(): boolean {
+  const payer = useTransactionPayingAccount();
+  return useIsQXPayHardwareEnabled() || !payer || !isHardwareAccount(payer);
+}
+
 /** The paying account's tokens that can pay for the transaction, sorted by value. */
 export function useTransactionPayAvailableTokens(): { availableTokens: PayToken[]; hasTokens: boolean } {
   const payer = useTransactionPayingAccount();
@@ -30,7 +36,7 @@ export function useTransactionPayAvailableTokens(): { availableTokens: PayToken[
   const blocked = useTransactionPayBlockedTokens();
   const required = useTransactionPayRequiredTokens();
   const canPay = useCanPay();
-  const mayExchange = useIsQXPayHardwareEnabled() || !payer || !isHardwareAccount(payer);
+  const mayExchange = useMayExchange();
 
   return useMemo(() => {
     const availableTokens = tokens.filter((token) => {
