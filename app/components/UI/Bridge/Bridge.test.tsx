@@ -284,9 +284,11 @@ it('marks a token that is not listed as unverified, and asks before it is bought
 
 it('sells all of a coin if the fee is part of the trade, and then opens a suggested trade', async () => {
   const { chain, from, open } = await openSwapScreen();
+  await chain.setBalance({ address: from, value: parseEther('2.512345678901234567') });
   open();
   await page.getByRole('button', { name: 'Max', exact: true }).click();
-  await expect.element(shown(View.SOURCE_AMOUNT)).toHaveTextContent('2.5');
+  // The card has no room for the last digits, but they are sold too.
+  await expect.element(shown(View.SOURCE_AMOUNT)).toHaveTextContent(/^2.5123456789012345$/);
   await review();
   await confirmButton().click();
   await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON)).toBeVisible();

@@ -10,6 +10,7 @@ import { useABTest } from '~/hooks/useABTest';
 import type { LatestBalance } from '~/hooks/useLatestBalance';
 import { strings } from '~/locales/i18n';
 import { selectSourceToken } from '~/selectors/bridge';
+import { trimTrailingZeros } from '~/util/swaps';
 import { MAX_INPUT_LENGTH, normalizeSourceAmountToMaxLength } from './normalizeSourceAmountToMaxLength';
 import type { QuickPickOption } from './QuickPickButtons';
 import { useShouldRenderMaxOption } from './useShouldRenderMaxOption';
@@ -23,14 +24,14 @@ export function useQuickPickOptions(balance: LatestBalance | undefined): QuickPi
   const presets = (hasMax ? NUMPAD_QUICK_ACTIONS_VARIANTS : NUMPAD_QUICK_ACTIONS_NO_MAX_VARIANTS)[variantName];
   if (!token || !balance || balance.atomicBalance === 0n) return [];
 
-  const shorten = (amount: string) => normalizeSourceAmountToMaxLength(amount, MAX_INPUT_LENGTH);
   return presets.map((preset) => ({
     label: preset === 'MAX' ? strings('amount_entry.max') : strings('amount_entry.percent', { percent: preset }),
     onPress() {
-      if (preset === 'MAX') dispatch(setSourceAmountAsMax(shorten(balance.displayBalance)));
+      // A maximum keeps every digit, so that nothing is left over.
+      if (preset === 'MAX') dispatch(setSourceAmountAsMax(trimTrailingZeros(balance.displayBalance)));
       else {
-        const share = (balance.atomicBalance * BigInt(preset)) / 100n;
-        dispatch(setSourceAmount(shorten(fromTokenMinimalUnit(share, token.decimals))));
+        const share = fromTokenMinimalUnit((balance.atomicBalance * BigInt(preset)) / 100n, token.decimals);
+        dispatch(setSourceAmount(normalizeSourceAmountToMaxLength(share, MAX_INPUT_LENGTH)));
       }
     },
   }));

@@ -14,6 +14,7 @@ import { playSelection } from '~/util/haptics';
 import { getDecimalChainId } from '~/util/networks';
 import { formatFiatInputAmount, formatTokenInputAmountFromFiat } from '~/util/swaps';
 import { useSwapHaptics } from '../useSwapHaptics';
+import { MAX_INPUT_LENGTH, normalizeSourceAmountToMaxLength } from './normalizeSourceAmountToMaxLength';
 
 type FiatToggle = {
   sourceToken: BridgeToken | undefined;
@@ -52,7 +53,7 @@ export function useSwapFiatToggle({ sourceToken, sourceAmount, tokenFiatRate, on
     isFiatMode,
     canToggle,
     text: !isFiatMode
-      ? sourceAmount
+      ? sourceAmount && fitIntoCard(sourceAmount)
       : typed && typed.amount === sourceAmount
         ? typed.text
         : formatFiatInputAmount(sourceAmount, tokenFiatRate),
@@ -78,6 +79,10 @@ export function useSwapFiatToggle({ sourceToken, sourceAmount, tokenFiatRate, on
     },
   };
 }
+
+/** Only a maximum can be longer than the card. Typed text stays as it is. */
+const fitIntoCard = (amount: string) =>
+  amount.length > MAX_INPUT_LENGTH ? normalizeSourceAmountToMaxLength(amount, MAX_INPUT_LENGTH) : amount;
 
 export function getFiatToggleEventProperties({
   previousPrimaryDenomination,

@@ -22,10 +22,11 @@ import {
 } from '~/selectors/bridge';
 import type { RootState } from '~/store/types';
 import { useParams } from '~/util/navigation/navUtils';
+import { trimTrailingZeros } from '~/util/swaps';
 import { SwapsBannerList } from '../banners/SwapsBannerList';
 import { SwapsConfirmButton } from '../confirm/SwapsConfirmButton';
 import { SwapDiscoveryFeed } from '../discovery/SwapDiscoveryFeed';
-import { MAX_INPUT_LENGTH, normalizeSourceAmountToMaxLength } from '../inputs/normalizeSourceAmountToMaxLength';
+import { MAX_INPUT_LENGTH } from '../inputs/normalizeSourceAmountToMaxLength';
 import { QuickPickButtons } from '../inputs/QuickPickButtons';
 import { SwapsInputs } from '../inputs/SwapsInputs';
 import { useDefaultSlippage } from '../inputs/useDefaultSlippage';
@@ -155,7 +156,7 @@ function useMaxFollowsBalance(balance: LatestBalance | undefined): void {
   const dispatch = useDispatch();
   const isMax = useSelector(selectIsMaxSourceAmount);
   const amount = useSelector(selectSourceAmount);
-  const most = balance && normalizeSourceAmountToMaxLength(balance.displayBalance, MAX_INPUT_LENGTH);
+  const most = balance && trimTrailingZeros(balance.displayBalance);
   useEffect(() => {
     if (isMax && most && most !== amount) dispatch(setSourceAmountAsMax(most));
   }, [dispatch, isMax, most, amount]);
