@@ -51,6 +51,8 @@ const SOLANA_FRIEND = '7EcDhSYGxXyscszYEp35KHN8vvw3svAuLKTzXwCFLtV';
 let wallet: StartedWallet;
 /** The history that the accounts service returns; undefined while it is down. */
 let history: AccountTransaction[] | undefined;
+/** What the service waits for before it answers. */
+let silence: Promise<void> | undefined;
 let requestCount: number;
 
 function payment(number: number, changes: Partial<AccountTransaction> = {}): AccountTransaction {
@@ -72,12 +74,14 @@ function payment(number: number, changes: Partial<AccountTransaction> = {}): Acc
 
 beforeEach(async () => {
   requestCount = 0;
+  silence = undefined;
   const realFetch = fetch;
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
     // Staking data come from slow local chains, whose requests would use up all the browser's connections to one host.
     if (String(url).includes('/staking/')) return new Response('', { status: 503 });
     if (!String(url).includes('/multiaccount/transactions')) return realFetch(url, init);
     requestCount += 1;
+    await silence;
     if (!history) return new Response('', { status: 503 });
     const query = new URL(String(url)).searchParams;
     const start = Number(query.get('cursor'));
@@ -117,8 +121,14 @@ it("does not call the history empty while the service is down, and opens an item
   await expect.element(notice).toHaveTextContent('payments to you may be missing');
   await expect.element(page.getByTestId(ActivityScreenSelectorsIDs.EMPTY_STATE)).not.toBeInTheDocument();
 
-  history = [payment(1)];
+  let answer = () => {};
+  silence = new Promise((resolve) => {
+    answer = resolve;
+  });
   await notice.getByRole('button').click();
+  await expect.element(notice.getByRole('button')).toHaveAttribute('aria-busy', 'true');
+  history = [payment(1)];
+  answer();
   await expect.element(page.getByText('Mar 5, 2025')).toBeVisible();
   await expect.element(notice).not.toBeInTheDocument();
   await page.getByRole('button', { name: /Received, \+1 ETH.*from 0x2222/ }).click();

@@ -47,11 +47,13 @@ export function useAccountHistory(address: string | undefined): ActivitySource {
     retry: false,
   });
 
+  // Without data, each new request begins as if none had failed before.
+  const isUnreachable = isEnabled && (newest.isError || (newest.isPending && newest.errorUpdateCount > 0));
   const hasOlder = isAllowed && newest.data?.cursor !== undefined;
   return {
     records: { api: newest.data?.transactions },
-    isLoading: isEnabled && newest.isPending,
-    gap: isAllowed ? (isEnabled && newest.isError ? 'unreachable' : undefined) : 'switched_off',
+    isLoading: isEnabled && newest.isPending && !isUnreachable,
+    gap: isAllowed ? (isUnreachable ? 'unreachable' : undefined) : 'switched_off',
     older: hasOlder ? { isLoading: older.isPending, hasFailed: older.isError, load: older.mutate } : undefined,
     refresh: async () => {
       older.reset();
