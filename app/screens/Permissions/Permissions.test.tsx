@@ -6,7 +6,7 @@ import {
 } from '@nembra/caip25';
 import { ApprovalType, type Hex, providerErrors, renderShortAddress, SolScope } from '@nembra/primitives';
 import type { ReactElement } from 'react';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { onRPCRequestRejectedByUser } from '~/actions/originThrottling';
 import {
@@ -177,6 +177,17 @@ it.each([
   await byId(isKnown ? WarningIDs.CLOSE_BUTTON : IDs.CANCEL_BUTTON).click();
   expect(await answer).toBe(4001);
   await expectRoute('WalletView');
+});
+
+it('has a site checked while the list of known scam sites does not load', async () => {
+  await openWallet();
+  const { PhishingController } = Engine.context;
+  vi.spyOn(PhishingController, 'maybeUpdateState').mockReturnValue(new Promise(() => {}));
+  const scan = vi.spyOn(PhishingController, 'scanUrl');
+  const answer = ask();
+  await expect.poll(() => scan.mock.calls).toEqual([[SITE]]);
+  await byId(IDs.CANCEL_BUTTON).click();
+  expect(await answer).toBe(4001);
 });
 
 it("reduces a connected site's permissions, moves it to another network, and ends the connection", async () => {

@@ -15,10 +15,13 @@ export function useSiteVerdict(origin: string): SiteVerdict {
 
 async function judgeSite(url: string): Promise<SiteVerdict> {
   const { PhishingController } = EngineHolder.context;
-  // The local list answers at once, and takes precedence over a scan that finds nothing.
-  await PhishingController.maybeUpdateState();
-  const { recommendedAction, hasFailed } = await PhishingController.scanUrl(url);
-  if (recommendedAction === RecommendedAction.Block) return 'dangerous';
+  // While the service is silent, both take as long as they may. The user waits for them only once.
+  const [{ recommendedAction, hasFailed }] = await Promise.all([
+    PhishingController.scanUrl(url),
+    PhishingController.maybeUpdateState(),
+  ]);
+  // The list takes precedence over a scan that finds nothing.
+  if (recommendedAction === RecommendedAction.Block || PhishingController.testOrigin(url)) return 'dangerous';
   if (recommendedAction === RecommendedAction.Warn) return 'suspicious';
   return hasFailed ? 'unchecked' : 'harmless';
 }
