@@ -29,7 +29,9 @@ export function readSelection(
   groups: Groups,
   chainIds: readonly CaipChainId[],
 ): Selection {
-  const accountIds = values.flatMap(getCaipAccountIdsFromCaip25CaveatValue);
+  // A site usually has its accounts on every network. One id of each is enough to recognise it.
+  const ids = values.flatMap(getCaipAccountIdsFromCaip25CaveatValue);
+  const accountIds = [...new Map(ids.map((id) => [id.replace(/:[^:]+:/, ':'), id])).values()];
   const scopes = values.flatMap(getAllScopesFromCaip25CaveatValue);
   return {
     groupIds: groups
