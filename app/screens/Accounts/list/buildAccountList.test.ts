@@ -63,3 +63,12 @@ it.each([
 ])('finds $rows for "$query"', ({ query, rows, allowsExternalAddress }) => {
   expect(describeRows(query, allowsExternalAddress)).toEqual(rows);
 });
+
+it.each([
+  { name: 'İş', query: 'iş' },
+  { name: 'Işık', query: 'ışık' },
+  { name: 'Артём', query: 'артем' },
+])('finds the account "$name" for "$query"', ({ name, query }) => {
+  const own = [wallet('1', 'Mine', { [name]: {} })];
+  expect(buildAccountList({ wallets: own, accountsById, query, hiddenTitle: 'Hidden' })).toHaveLength(2);
+});

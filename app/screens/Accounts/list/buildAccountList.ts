@@ -1,5 +1,6 @@
 import { type AccountGroupObject, type AccountWalletObject, AccountWalletType } from '@nembra/account-tree-controller';
 import { type InternalAccount, isValidHexAddress } from '@nembra/primitives';
+import { toSearchText } from '~/util/toSearchText';
 
 export type AccountSelectorListItem =
   /** `walletName` is unique within the list, because it is the row's key. */
@@ -27,9 +28,9 @@ export function buildAccountList({
   hiddenTitle,
   allowsExternalAddress = false,
 }: AccountListRequest): AccountSelectorListItem[] {
-  const wanted = query.trim().toLowerCase();
+  const wanted = toSearchText(query.trim());
   const matches = ({ metadata, accounts }: AccountGroupObject) =>
-    metadata.name.toLowerCase().includes(wanted) ||
+    toSearchText(metadata.name).includes(wanted) ||
     accounts.some((accountId) => accountsById[accountId]?.address.toLowerCase().includes(wanted));
 
   const items: AccountSelectorListItem[] = [];

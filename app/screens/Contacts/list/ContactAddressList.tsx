@@ -10,6 +10,7 @@ import { strings } from '~/locales/i18n';
 import { selectAccountGroupWithInternalAccounts } from '~/selectors/accountTreeController';
 import { selectAmbiguousAddresses, selectContacts } from '~/selectors/addressBookController';
 import { selectEvmChainId } from '~/selectors/networkController';
+import { toSearchText } from '~/util/toSearchText';
 import { isSmartContractAddress } from '~/util/transactions';
 import { ContactAddressRow, type ContactHandlers } from './ContactAddressRow';
 import { groupContacts } from './groupContacts';
@@ -30,13 +31,13 @@ export function ContactAddressList({
   ...handlers
 }: ContactAddressListProps) {
   const ambiguous = useSelector(selectAmbiguousAddresses);
-  const search = inputSearch.trim().toLowerCase();
+  const search = toSearchText(inputSearch.trim());
   const ofChain = useSelector(selectContacts).filter((contact) => !chainId || contact.chainId === chainId);
   const contracts = useContracts(addressBookOnly ? [] : ofChain);
   const found = ofChain.filter(
     (contact) =>
       !contracts.includes(contact) &&
-      [contact.name, contact.address].some((text) => text.toLowerCase().includes(search)),
+      [contact.name, contact.address].some((text) => toSearchText(text).includes(search)),
   );
   const othersLabel = addressBookOnly ? strings('address_book.others') : undefined;
 

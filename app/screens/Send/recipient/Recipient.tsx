@@ -7,6 +7,7 @@ import { GroupLabel } from '~/component-library/components/List/GroupLabel';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { strings } from '~/locales/i18n';
 import { isEnsName } from '~/util/ens';
+import { toSearchText } from '~/util/toSearchText';
 import { MoxelRecipient } from '../moxel/MoxelRecipient';
 import type { SendRecipient } from '../review/findRecipientAlerts';
 import { ReviewFailure } from '../review/ReviewFailure';
@@ -163,10 +164,10 @@ function EvmRecipient() {
 }
 
 function matches({ address, title }: KnownRecipient, text: string): boolean {
-  const wanted = text.toLowerCase();
+  const wanted = toSearchText(text);
   // A complete address with a wrong checksum matches no contact, so that its error is shown.
   return (
-    title.toLowerCase().includes(wanted) || (text.length < address.length && address.toLowerCase().startsWith(wanted))
+    toSearchText(title).includes(wanted) || (text.length < address.length && address.toLowerCase().startsWith(wanted))
   );
 }
 

@@ -14,6 +14,7 @@ import { View } from 'react-native';
 import { SearchTextField } from '~/component-library/components/Form/SearchTextField';
 import { strings } from '~/locales/i18n';
 import { AddressAvatar, ConfirmationSheet, useConfirmationContext } from '~/screens/Confirmations';
+import { toSearchText } from '~/util/toSearchText';
 
 /** The id is the account's address. */
 export type AccountPickerEntry = { id: string; name: string };
@@ -64,8 +65,8 @@ function AccountSheet<Entry extends AccountPickerEntry>({
   const tw = useTailwind();
   const sheet = useRef<BottomSheetRef>(null);
   const [query, setQuery] = useState('');
-  const sought = query.trim().toLowerCase();
-  const found = accounts.filter(({ id, name }) => `${name} ${id}`.toLowerCase().includes(sought));
+  const sought = toSearchText(query.trim());
+  const found = accounts.filter(({ id, name }) => toSearchText(`${name} ${id}`).includes(sought));
   const choose = (id: string) => sheet.current?.onCloseBottomSheet(() => onSelect?.(id));
   return (
     <ConfirmationSheet ref={sheet} title={strings('pay.choose_account')} testID={AccountPickerTestIds.MODAL}>
