@@ -604,12 +604,15 @@ it('offers no payment that would lose most of a coin, which the node lists with 
   expect(asked).toEqual([]);
 });
 
-it("asks in the app's language and number format", async () => {
+it.each([
+  { tag: 'de-DE', amount: '"0,01 BTC"' },
+  { tag: 'de-CH', amount: '"0.01 BTC"' },
+])("asks in the app's language and number format: $tag", async ({ tag, amount }) => {
   const { setLocale } = await import('~/locales/i18n');
-  await setLocale('de');
+  await setLocale(tag);
   answer = false;
   expect(await send('bitcoin', { amount: '0.01' })).toEqual({ status: 'declined' });
-  for (const text of ['"Du sendest"', '"0,01 BTC"', '"Netzwerkgebühr"']) expect(asked[0]).toContain(text);
+  for (const text of ['"Du sendest"', amount, '"Netzwerkgebühr"']) expect(asked[0]).toContain(text);
   await setLocale('en');
 });
 

@@ -23,7 +23,7 @@ export const restrictedMethodNames = Object.keys(CAVEATS) as RestrictedMethodNam
 /** The permissions for Moxels, and the permission that others need to call them. */
 export function getMoxelPermissionSpecifications(
   messenger: MoxelPermissionsMessenger,
-  { getLocale }: { getLocale(): string },
+  { getLocale }: { getLocale(moxelId: string): string },
 ): Record<string, PermissionSpecification> {
   const endowments = endowmentBuilders.map(({ targetName, specificationBuilder }) => [
     targetName,

@@ -26,7 +26,7 @@ export type RestrictedCall = {
   origin: string;
   params: unknown;
   messenger: MoxelPermissionsMessenger;
-  getLocale(): string;
+  getLocale(moxelId: string): string;
 };
 
 /**
@@ -120,7 +120,7 @@ export const restrictedMethods: Readonly<Record<RestrictedMethodName, (call: Res
         return null;
     }
   },
-  moxel_getLocale: ({ getLocale }) => getLocale(),
+  moxel_getLocale: ({ origin, getLocale }) => getLocale(origin),
   async wallet_moxel({ origin, params, messenger }) {
     const { moxelId, request } = validateParams(schemas.wallet_moxel, params);
     const { initialPermissions } = messenger.call('MoxelController:getMoxel', moxelId) ?? {};

@@ -11,7 +11,8 @@ import {
   type MoxelPermissionsMessenger,
 } from '@nembra/moxel-rpc-methods';
 import { PermissionController, type PermissionControllerMessenger } from '@nembra/permission-controller';
-import { getLocaleLanguageCode } from '~/locales/i18n';
+import { isMultichainWalletMoxel } from '~/constants/preinstalledMoxels';
+import { locale } from '~/locales/i18n';
 import { toLanguageCode } from '~/locales/languages';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
@@ -87,11 +88,18 @@ export function permissionControllerInit({
       caveatSpecifications: { ...getCaveatSpecifications(hooks), ...getMoxelCaveatSpecifications() },
       permissionSpecifications: {
         ...getPermissionSpecifications(),
-        ...getMoxelPermissionSpecifications(initMessenger, {
-          getLocale: () => toLanguageCode(getLocaleLanguageCode()) ?? 'en',
-        }),
+        ...getMoxelPermissionSpecifications(initMessenger, { getLocale: getLocaleFor }),
       },
       unrestrictedMethods,
     }),
   };
+}
+
+/**
+ * The wallet's own Moxels write amounts, and need the region for that: "1,125 SOL" is a thousand times as much in Mexico
+ * as in Spain. Others get the language.
+ */
+function getLocaleFor(moxelId: string): string {
+  const language = toLanguageCode(locale) ?? 'en';
+  return isMultichainWalletMoxel(moxelId) ? locale.replace(/^[^-]+/, language) : language;
 }
