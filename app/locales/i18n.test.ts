@@ -1,5 +1,7 @@
-import { beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { formatAmountWithLocaleSeparators } from '~/util/amounts';
 import { getFormatters } from '~/util/intl';
+import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
 import {
   chooseLocale,
   getLocaleLanguageCode,
@@ -13,6 +15,7 @@ import {
 // An incomplete translation.
 vi.mock('./translations/de', () => ({ translation: { template_confirmation: { cancel: 'Abbrechen' } } }));
 
+afterEach(() => vi.unstubAllGlobals());
 beforeEach(() => setLocale('en'));
 
 it('falls back to English key by key, then to the key', async () => {
@@ -47,6 +50,16 @@ it.each([
   expect(getFormatters().formatTokenAmount('1.125', 'ETH')).toBe(text);
   expect(getFormatters()).toBe(getFormatters());
 });
+
+it.each(['en-DE', 'en-SE', 'fr-CH', 'de-CH', 'hi-IN-u-nu-deva'])(
+  'writes money like typed amounts on a phone in %s',
+  async (tag) => {
+    await KeyValueStorage.removeItem(StorageKeyNames.LOCALE);
+    vi.stubGlobal('navigator', { languages: [tag] });
+    await restoreLocale();
+    expect(getFormatters().formatCurrency('1234.56', 'EUR')).toContain(formatAmountWithLocaleSeparators('1234.56'));
+  },
+);
 
 it("writes a number with a fraction in the language's format", async () => {
   const describe = (leverage: number) =>

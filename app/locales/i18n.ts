@@ -1,4 +1,4 @@
-import { setFigureLocale, withDecimalMark } from '@nembra/primitives';
+import { getDecimalMark, getIntlNumberFormatter, setFigureLocale, withDecimalMark } from '@nembra/primitives';
 import { getDeviceLocales } from '~/platform/device-locale';
 import { AppLogger } from '~/util/logger';
 import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
@@ -51,9 +51,23 @@ export async function chooseLocale(tag: string): Promise<void> {
 }
 
 /** Sets the language that the user has chosen, else the first of the phone's languages that the app supports. */
-export function restoreLocale(): Promise<void> {
+export async function restoreLocale(): Promise<void> {
   const chosen = KeyValueStorage.getItemSync(StorageKeyNames.LOCALE);
-  return setLocale(chosen ?? getDeviceLocales().find(toLanguageCode) ?? 'en');
+  return setLocale(chosen ?? unifyFigures(getDeviceLocales().find(toLanguageCode) ?? 'en'));
+}
+
+/**
+ * Changes a phone's language tag if numbers would look different on the same screen. The digits that a user types are
+ * always Latin, even on a phone that is set to others. And some regions write money with another decimal mark than other
+ * numbers: English in Germany has "€1,234.50" beside "1.234,5".
+ */
+function unifyFigures(phoneTag: string): string {
+  if (phoneTag === 'en-US') return phoneTag;
+  const tag = phoneTag.replace(/-nu-\w+/, '-nu-latn');
+  const money = getIntlNumberFormatter(tag, { style: 'currency', currency: 'EUR' }).format(1.1);
+  if (money.includes(`1${getDecimalMark(tag)}1`)) return tag;
+  const language = toLanguageCode(tag) ?? 'en';
+  return language === 'en' ? 'en-GB' : language;
 }
 
 export function getLocaleLanguageCode(): string {
