@@ -6,7 +6,7 @@ import { useQuery } from '@tanstack/react-query';
 import { BigNumber } from 'bignumber.js';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
 import {
   CallInfo,
   type ConfirmationView,
@@ -17,6 +17,7 @@ import {
   useTransactionMetadataOrThrow,
 } from '~/screens/Confirmations';
 import { pooledStakingSelectors } from '~/selectors/earnController';
+import { formatAmountMaxPrecision } from '~/util/amounts';
 import { formatPercent } from '~/util/earn';
 import { readExitedAssets, readVault } from '../staking/readVault';
 import { type ReadStake, readStake } from './readStake';
@@ -113,7 +114,7 @@ function Amount({ wei, isLoading, chainId }: { wei: bigint | undefined; isLoadin
   return (
     <View style={tw('gap-2 pb-6')}>
       <Figure
-        amount={fromTokenMinimalUnit(roundDown(undoVaultRounding(wei)), 18)}
+        amount={formatAmountMaxPrecision(locale, fromTokenMinimalUnit(roundDown(undoVaultRounding(wei)), 18))}
         unit={symbol}
         testID="staking-amount"
       />

@@ -18,7 +18,7 @@ import { locale, strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames, type RouteParams } from '~/navigation/routes';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
-import { formatAmount, formatFiat } from '~/util/amounts';
+import { formatAmount, formatFiat, withDecimalMark } from '~/util/amounts';
 import { useParams } from '~/util/navigation/navUtils';
 import { EarnInputSelectorsIDs } from './testIds';
 
@@ -71,7 +71,7 @@ export function GasImpactModal() {
       />
       <KeyValueRow
         keyLabel={strings('earn_amount.rewards')}
-        value={`${annualRewardsToken} (${formatFiat(new BigNumber(annualRewardsFiat), currency, 2)})`}
+        value={`${withDecimalMark(locale, annualRewardsToken)} (${formatFiat(new BigNumber(annualRewardsFiat), currency, 2)})`}
       />
     </TitledSheet>
   );

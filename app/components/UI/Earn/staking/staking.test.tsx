@@ -1,9 +1,11 @@
 import { controlWorld } from 'local-world/control';
+import { parseEther } from 'viem';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { AmountEntrySelectorsIDs as amount } from '~/components/UI/AmountEntry/testIds';
 import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
 import { Engine } from '~/core/Engine';
+import { setLocale } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
@@ -14,6 +16,7 @@ import { worldUrl } from '~/test/worldUrl';
 import { EarnTokenSection } from '../EarnTokenSection';
 import { EARN_SCREENS } from '../routes';
 import { EarnSelectorsIDs as ids } from '../testIds';
+import { createPooledStaking } from './pooledStaking';
 
 const SOON = { timeout: 45_000 };
 const ETHER = {
@@ -101,3 +104,10 @@ it('stakes from the page of ether, and claims there what has left the pool', asy
     .poll(() => Engine.context.EarnController.state.pooled_staking[1]?.pooledStakes?.exitRequests, SOON)
     .toEqual([]);
 }, 240_000);
+
+it('writes the amount to stake in the format of the language', async () => {
+  const { from } = await openPayingWallet({ tables: { confirm: () => CONFIRM_TABLES } });
+  await setLocale('de');
+  await createPooledStaking('0x1').createPooledStakingDeposit(`${parseEther('1.25')}`, from);
+  await expect.element(page.getByTestId('staking-amount'), SOON).toHaveTextContent('1,25 ETH');
+});
