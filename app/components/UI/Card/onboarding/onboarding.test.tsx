@@ -76,7 +76,7 @@ it('leads from a country to an open account, continues after a restart, and stor
   await type(ids.PHONE_INPUT, '30');
   await press(ids.CONTINUE);
   await expect.element(page.getByText(/4 to 15 digits/)).toBeVisible();
-  await type(ids.PHONE_INPUT, '30 123 456');
+  await type(ids.PHONE_INPUT, '030 123 456');
   await press(ids.CONTINUE);
   await expectRoute(ONBOARDING.CONFIRM_PHONE_NUMBER);
   await control.setScenario('baanx', 'answer-lost', { only: '/phone/verify' });

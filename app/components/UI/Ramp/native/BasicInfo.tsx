@@ -19,6 +19,7 @@ import { trackEvent } from '~/core/Ramps';
 import { locale, strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { DateTimePicker } from '~/platform/date-time-picker';
+import { dropTrunkZero } from '~/util/dropTrunkZero';
 import { getIntlDateTimeFormatter } from '~/util/intl';
 import { useParams } from '~/util/navigation/navUtils';
 import { useRampsCountries } from '../hooks/useRampsCatalogue';
@@ -71,7 +72,9 @@ export function BasicInfo() {
     const digits = named ? getLocalPhoneDigits(text, named) : text.replace(/\D/g, '');
     setPhoneCountry(owner);
     setLocalNumber(digits);
-    change({ mobileNumber: digits && `+${getPhonePrefixDigits(owner)}${digits}` });
+    const prefix = getPhonePrefixDigits(owner);
+    const number = prefix ? dropTrunkZero(digits, prefix) : digits;
+    change({ mobileNumber: digits && `+${prefix}${number}` });
   };
 
   const submit = () => {

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { TextField } from '~/components/UI/FormSteps';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
+import { dropTrunkZero } from '~/util/dropTrunkZero';
 import { useCardRegions } from '../hooks/useCardRegions';
 import { useOnboardingNavigation } from '../hooks/useOnboardingNavigation';
 import { validateEmail, validatePhoneNumber } from '../rules/validateApplicant';
@@ -21,7 +22,10 @@ export function ImmersveContact({ action: { needsEmail, needsPhone }, goOn }: St
   const phone = typedPhone ?? (areaCode ? `+${areaCode}` : '');
 
   const submit = () => {
-    const number = phone.replace(/[\s().-]/g, '');
+    const typed = phone.replace(/[\s().-]/g, '');
+    const prefix = `+${areaCode}`;
+    const number =
+      areaCode && typed.startsWith(prefix) ? prefix + dropTrunkZero(typed.slice(prefix.length), areaCode) : typed;
     if (needsEmail && !validateEmail(email.trim())) {
       return setError(strings('card.card_onboarding.sign_up.email_invalid'));
     }

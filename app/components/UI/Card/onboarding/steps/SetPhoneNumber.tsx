@@ -7,6 +7,7 @@ import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { selectContactVerificationId, selectOnboardingCountry } from '~/selectors/card';
 import { CardActions } from '~/util/card';
+import { dropTrunkZero } from '~/util/dropTrunkZero';
 import { useParams } from '~/util/navigation/navUtils';
 import { trackCardButton } from '../../util/trackCardButton';
 import { usePhoneVerificationSend } from '../hooks/useCardOperation';
@@ -26,7 +27,7 @@ export function SetPhoneNumber() {
   const contactVerificationId = useSelector(selectContactVerificationId);
   const { regions, load } = useCardRegions();
   const [regionKey, setRegionKey] = useState<string>();
-  const [phoneNumber, setPhoneNumber] = useState('');
+  const [typedNumber, setTypedNumber] = useState('');
   const [formatError, setFormatError] = useState<string>();
   const { sendPhoneVerification, isLoading, error, reset } = usePhoneVerificationSend();
   const region = regions.find(({ key }) => key === (regionKey ?? countryKey ?? country));
@@ -41,11 +42,12 @@ export function SetPhoneNumber() {
     reset();
     setFormatError(undefined);
     // Users type spaces and separators between the digits.
-    setPhoneNumber(text.replace(/[\s().-]/g, ''));
+    setTypedNumber(text.replace(/[\s().-]/g, ''));
   };
   const submit = async () => {
     const phoneCountryCode = region?.areaCode;
-    if (!phoneNumber || !phoneCountryCode || !contactVerificationId) return;
+    if (!typedNumber || !phoneCountryCode || !contactVerificationId) return;
+    const phoneNumber = dropTrunkZero(typedNumber, phoneCountryCode);
     if (!validatePhoneNumber(phoneNumber)) {
       setFormatError(strings('card.card_onboarding.set_phone_number.invalid'));
       return;
@@ -71,12 +73,12 @@ export function SetPhoneNumber() {
       title={strings('card.card_onboarding.set_phone_number.title')}
       description={strings('card.card_onboarding.set_phone_number.description')}
       error={error}
-      action={{ onPress: () => void submit(), isDisabled: !phoneNumber || !region?.areaCode, isLoading }}
+      action={{ onPress: () => void submit(), isDisabled: !typedNumber || !region?.areaCode, isLoading }}
     >
       <TextField
         testID={ids.PHONE_INPUT}
         label={strings('card.card_onboarding.set_phone_number.label')}
-        value={phoneNumber}
+        value={typedNumber}
         onChangeText={change}
         error={formatError}
         inputMode="tel"
