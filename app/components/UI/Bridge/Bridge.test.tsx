@@ -6,15 +6,17 @@ import { testWallets } from 'local-world/wallets';
 import { createPublicClient, erc20Abi, http, parseEther } from 'viem';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { setSourceAmount } from '~/actions/bridge';
+import { setSlippageUserOverride, setSourceAmount } from '~/actions/bridge';
 import { AmountEntrySelectorsIDs as Amount } from '~/components/UI/AmountEntry/testIds';
+import { SlippageSelectorsIDs as Slippage } from '~/components/UI/Slippage/testIds';
 import { Engine } from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
 import { bringMoxelAccountsUpToDate } from '~/core/MoxelAccounts';
 import { BRIDGE_NAVIGATORS } from '~/navigation/BridgeNavigator';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import { reachability } from '~/platform/reachability';
-import { selectBridgeQuotes } from '~/selectors/bridge';
+import { selectBridgeQuotes, selectSlippage } from '~/selectors/bridge';
 import { press } from '~/test/gestures';
 import { openPayingWallet, withConfirm } from '~/test/openPayingWallet';
 import { renderFeature } from '~/test/renderFeature';
@@ -348,6 +350,19 @@ it('bridges to another account if this one has no address on the other network',
   await page.getByText('Account 1').click();
   await confirmButton().click();
   await expectEnded('COMPLETE');
+});
+
+it('takes a custom slippage as it is typed, in place of the one before', async () => {
+  const { store, open } = await openSwapScreen();
+  open();
+  store.dispatch(setSlippageUserOverride('0.5'));
+  const { MODALS } = RouteNames.BRIDGE;
+  NavigationHolder.navigation?.navigate(MODALS.ROOT, { screen: MODALS.CUSTOM_SLIPPAGE_MODAL });
+  await expect.element(shown(Slippage.VALUE)).toHaveTextContent('0.5%');
+  for (const key of '1.25') await shown(Slippage.CUSTOM_SHEET).getByTestId(Amount.key(key)).click();
+  await expect.element(shown(Slippage.VALUE)).toHaveTextContent(/^1.25%$/);
+  await shown(Slippage.CONFIRM_BUTTON).click();
+  await expect.poll(() => selectSlippage(store.getState())).toBe('1.25');
 });
 
 it('reports a failed bridge, and fills in the trade again', async () => {

@@ -13,7 +13,7 @@ import { BigNumber } from 'bignumber.js';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
-import { Keypad } from '~/components/UI/AmountEntry';
+import { Keypad, type KeypadChange, Keys } from '~/components/UI/AmountEntry';
 import { locale, strings } from '~/locales/i18n';
 import { withDecimalMark } from '~/util/amounts';
 import { readTypedAmount } from '~/util/swaps';
@@ -31,6 +31,7 @@ export function CustomSlippageSheet({ slippage, onConfirm, goBack }: CustomSlipp
   const tw = useTailwind();
   const sheet = useRef<BottomSheetRef>(null);
   const [text, setText] = useState(isNumber(slippage) ? slippage : '');
+  const [isTyped, setIsTyped] = useState(false);
   const isOutside = useShouldDisableCustomSlippageConfirm({ inputAmount: text, slippageConfig });
   const isEmpty = !isNumber(text);
   const isHigh = Number(text) > HIGH_SLIPPAGE;
@@ -40,6 +41,12 @@ export function CustomSlippageSheet({ slippage, onConfirm, goBack }: CustomSlipp
     const next = new BigNumber(isEmpty ? 0 : text).plus(step);
     const { min_amount, max_amount } = slippageConfig;
     setText(BigNumber.min(BigNumber.max(next, min_amount), max_amount).toFixed());
+  };
+  // The first digit replaces the value of before: typed behind "0.5", "1.25" would become 0.51.
+  const type = ({ value, pressedKey }: KeypadChange) => {
+    setIsTyped(true);
+    if (isTyped || pressedKey === Keys.Back) setText(value);
+    else setText(pressedKey === Keys.Period ? '0.' : pressedKey);
   };
   const confirm = () => {
     onConfirm(String(readTypedAmount(text)));
@@ -104,7 +111,7 @@ export function CustomSlippageSheet({ slippage, onConfirm, goBack }: CustomSlipp
           {describe({ isOutside: isOutside && !isEmpty, isHigh, text })}
         </Text>
         <View style={tw('self-stretch')}>
-          <Keypad value={text} decimals={DECIMALS} onChange={({ value }) => setText(value)} />
+          <Keypad value={text} decimals={DECIMALS} onChange={type} />
         </View>
       </View>
     </TitledSheet>
