@@ -117,6 +117,8 @@ const LONGEST_LOOK_MS = 20_000;
 const NODE_LAG_MS = 2_000;
 /** A payment that could not be sent must not leave after its sender has forgotten it. */
 const LATEST_RESEND_MS = 10 * 60_000;
+/** Nodes forget a payment whose fee is too low, but only after days. It may be sent again for longer. */
+const LATEST_RESEND_OF_FORGOTTEN_MS = 14 * 24 * 3_600_000;
 
 /**
  * Takes a transaction from the request to its end on the chain: estimates its cost, asks the user, signs, publishes
@@ -841,7 +843,8 @@ export class TransactionController extends TransactionGas {
     if (isReplaced || !isSentByUs) return;
     // A cancel is sent however late it is: without it, the nonce of the cancelled payment would stay unused.
     const isCancel = transactionMeta.type === TransactionType.cancel;
-    if (isUnacknowledged && !isCancel && !isYoungerThan(LATEST_RESEND_MS, submittedTime)) {
+    const latestMs = isUnacknowledged ? LATEST_RESEND_MS : LATEST_RESEND_OF_FORGOTTEN_MS;
+    if (!isCancel && !isYoungerThan(latestMs, submittedTime)) {
       if (looks >= LOOKS_FOR_A_TRACE)
         this.#failTransaction(transactionMeta, new Error('The network was never reached'));
       return;

@@ -247,6 +247,22 @@ it.each([
   expect([chain.paid(shop).length, chain.paid(friend).length]).toEqual(row.paid);
 });
 
+it('does not make a payment that the network forgot while the wallet was closed for months', async () => {
+  const chain = new PlayedChain();
+  const first = startPhone(chain);
+  await Promise.all([first.pay(shop), pass(1)]);
+  first.controller.destroy();
+  chain.forget();
+  vi.setSystemTime(Date.now() + 180 * 24 * 3_600_000);
+  const phone = startPhone(chain, first.controller.state);
+  phone.controller.init();
+  await pass(30);
+  await Promise.all([phone.pay(friend), pass(1)]);
+  await mine(chain, [phone], 2);
+  expect([chain.paid(shop), chain.paid(friend)]).toMatchObject([[], [{ nonce: 0 }]]);
+  expect(phone.isToldAsOpen(shop)).toBe(false);
+});
+
 it.each([
   { when: 'at once', isStartedAnew: false },
   { when: 'after the next start', isStartedAnew: true },
