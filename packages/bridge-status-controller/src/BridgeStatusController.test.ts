@@ -408,6 +408,21 @@ it.each([
   await vi.waitFor(() => expect(controller.state.txHistory.first?.status.status).toBe(status));
 });
 
+it.each([
+  { status: 'COMPLETE', destChain: toHash, receipts: paid },
+  { status: 'FAILED', receipts: { eth_call: toHex(1905) } },
+])('a transfer that ended months ago, while the wallet was closed, is told as $status', async (row) => {
+  const { destChain, receipts, status } = row;
+  const old = pending({ ...transfer, startTime: 0, recipientHad: { balance: '5', block: '0x0' } });
+  const { controller } = start({
+    state: { txHistory: { first: old }, quoteUpdateStatusStore: {} },
+    answers: { '/getTxStatus': { status, srcChain: { chainId: 1 }, destChain } },
+    receipts,
+  });
+  controller.resume();
+  await vi.waitFor(() => expect(controller.state.txHistory.first?.status.status).toBe(status));
+});
+
 const refunded = (to: string, value: number) => ({
   '0x05': { status: '0x1', blockNumber: '0x1', logs: [] },
   '0x06': { status: '0x1', blockNumber: '0x2', logs: [], to, value: toHex(value) },

@@ -671,9 +671,13 @@ export class BridgeStatusController extends BaseController<
   }
 
   #isWorthPolling(item: BridgeHistoryItem): boolean {
-    const isYoung = isYoungerThan(getMaxPendingHistoryItemAgeMs(this.messenger), item.startTime);
     const hasOtherSide = isCrossChainItem(item) || item.intentOrder || isNonEvmChainId(item.quote.srcChainId);
-    return isPending(item) && isYoung && Boolean(hasOtherSide);
+    return isPending(item) && Boolean(hasOtherSide);
+  }
+
+  /** Old trades may have ended while the wallet was closed, so that one answer after each unlock is enough. */
+  #isOld({ startTime }: BridgeHistoryItem): boolean {
+    return !isYoungerThan(getMaxPendingHistoryItemAgeMs(this.messenger), startTime);
   }
 
   #startPolling(key: string): void {
@@ -703,6 +707,7 @@ export class BridgeStatusController extends BaseController<
       const latest = this.state.txHistory[key];
       if (!latest || !isPending(latest)) this.#stopPolling(key);
       else if (status) this.#applyStatus(key, latest, status);
+      if (this.#isOld(item)) this.#stopPolling(key);
     } catch {
       const latest = this.state.txHistory[key];
       const counter = (latest?.attempts?.counter ?? 0) + 1;
@@ -794,8 +799,9 @@ export class BridgeStatusController extends BaseController<
 
   /** A payment may arrive despite the reported failure. */
   async #findDeniedPayout(item: BridgeHistoryItem, txHash: string | undefined): ReturnType<typeof findPayout> {
-    // Once the trade is shown as failed, the user may get the same amount in another way, so the balance says nothing.
-    if (!txHash && hasFailed(item)) return undefined;
+    // After a time, or once the trade is shown as failed, the user may get the same amount in another way, so the
+    // balance says nothing.
+    if (!txHash && (hasFailed(item) || this.#isOld(item))) return undefined;
     return this.#findPayout(item, txHash, { isDenied: true }).catch((error) => {
       // After the last attempt there is only the service's report.
       if ((item.attempts?.counter ?? 0) < MAX_ATTEMPTS - 1) throw error;
@@ -810,7 +816,8 @@ export class BridgeStatusController extends BaseController<
   #isFailureFinal(key: string, item: BridgeHistoryItem): boolean {
     const { reportedFailedAt = correctedNow() } = item;
     if (!item.reportedFailedAt) this.#changeItem(key, { reportedFailedAt });
-    return !isYoungerThan(CLAIM_LIMIT_MS, reportedFailedAt, correctedNow()) || hasFailedToLeave(this.messenger, item);
+    const isOver = this.#isOld(item) || !isYoungerThan(CLAIM_LIMIT_MS, reportedFailedAt, correctedNow());
+    return isOver || hasFailedToLeave(this.messenger, item);
   }
 
   /** Other trades that pay the same asset to the same account. */

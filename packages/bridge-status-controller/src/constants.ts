@@ -5,7 +5,7 @@ export const BRIDGE_STATUS_CONTROLLER_NAME = 'BridgeStatusController';
 export const REFRESH_INTERVAL_MS = 10_000;
 /** After this many failed requests in a row, polling stops until the user or the next start of the app resumes it. */
 export const MAX_ATTEMPTS = 7;
-/** Older transfers are not polled any more. They stay pending, because no failure was reported. */
+/** Older transfers are polled only once after each unlock. They stay pending until an end is reported. */
 export const DEFAULT_MAX_PENDING_HISTORY_ITEM_AGE_MS = 48 * 60 * 60 * 1000;
 
 /** The features whose finished trades are reported to analytics. */
