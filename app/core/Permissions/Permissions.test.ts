@@ -156,13 +156,17 @@ it("removes an account and a network that leave the wallet from every site's per
   SelectedNetworkController.setNetworkClientIdForDomain(SITE, networkOf(OTHER_SITE));
   expect([networkOf(SITE), networkOf(OTHER_SITE)]).toEqual(['polygon-mainnet', 'polygon-mainnet']);
 
-  // The endpoint in use is removed, and another one of the same chain replaces it.
+  // The user chooses another endpoint, for example because the first one no longer answers.
   const polygon = NetworkController.getNetworkConfigurationByChainId('0x89')!;
   const own137 = { type: 'custom', url: 'https://polygon.example', name: 'Own' } as const;
-  await NetworkController.updateNetwork('0x89', { ...polygon, rpcEndpoints: [own137], defaultRpcEndpointIndex: 0 });
-  const replacement = NetworkController.findNetworkClientIdByChainId('0x89');
-  expect(replacement).not.toBe('polygon-mainnet');
-  expect([networkOf(SITE), networkOf(OTHER_SITE)]).toEqual([replacement, replacement]);
+  const rpcEndpoints = [...polygon.rpcEndpoints, own137];
+  await NetworkController.updateNetwork('0x89', { ...polygon, rpcEndpoints, defaultRpcEndpointIndex: 1 });
+  const chosen = NetworkController.findNetworkClientIdByChainId('0x89');
+  expect(chosen).not.toBe('polygon-mainnet');
+  expect([networkOf(SITE), networkOf(OTHER_SITE)]).toEqual([chosen, chosen]);
+  // The endpoint in use is removed, and another one of the same chain replaces it.
+  await NetworkController.updateNetwork('0x89', polygon);
+  expect([networkOf(SITE), networkOf(OTHER_SITE)]).toEqual(['polygon-mainnet', 'polygon-mainnet']);
 
   NetworkController.removeNetwork('0x89');
   expect(connectedSites()).toEqual([SITE]);

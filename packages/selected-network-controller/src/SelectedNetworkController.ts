@@ -120,23 +120,22 @@ export class SelectedNetworkController
   }
 
   /**
-   * When a site's endpoint is removed, the site moves to another endpoint of its chain, or else to the wallet's
-   * network.
+   * Keeps each site on the default endpoint of its chain: the user may have left the earlier one because it no longer
+   * answers. When its chain is removed, the site moves to the wallet's network.
    */
   #followNetworks(configurations: Configurations, previous: Configurations | undefined): void {
     const chainsNow = getChainByClientId(configurations);
     const chainsBefore = getChainByClientId(previous ?? {});
-    const findReplacement = (networkClientId: NetworkClientId) => {
-      const chainId = chainsBefore.get(networkClientId);
+    const follow = (networkClientId: NetworkClientId) => {
+      const chainId = chainsNow.get(networkClientId) ?? chainsBefore.get(networkClientId);
       return chainId && getDefaultClientId(configurations, chainId);
     };
     this.update((state) => {
       for (const [origin, networkClientId] of Object.entries(state.domains)) {
-        if (chainsNow.has(networkClientId)) continue;
-        state.domains[origin] = findReplacement(networkClientId) ?? this.#getNetworkState().selectedNetworkClientId;
+        state.domains[origin] = follow(networkClientId) ?? this.#getNetworkState().selectedNetworkClientId;
       }
       const active = state.activeDappNetwork;
-      if (active && !chainsNow.has(active)) state.activeDappNetwork = findReplacement(active) ?? null;
+      if (active) state.activeDappNetwork = follow(active) ?? null;
     });
   }
 
