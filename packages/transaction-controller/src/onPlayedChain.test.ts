@@ -54,6 +54,17 @@ function startPhone(chain: PlayedChain, state?: TransactionControllerState) {
   const recordsOf = (to: Hex) => controller.state.transactions.filter(({ txParams }) => isSameHex(txParams.to, to));
   return {
     controller,
+    /** The node falls silent, and the user makes another one the default of the chain. */
+    changeNode(): void {
+      const silent = { ...client, provider: { request: () => Promise.reject(new Error('No answer')) } };
+      const chosen = { ...client, blockTracker: { ...blockTracker } };
+      root.answer({
+        'NetworkController:findNetworkClientIdByChainId': () => 'chosen',
+        'NetworkController:getNetworkClientById': (id) =>
+          (id === 'chosen' ? chosen : silent) as unknown as NetworkClient,
+      });
+      root.publishAs('NetworkController:stateChange', {} as never, []);
+    },
     hearOfBlock: () => {
       for (const listener of listeners) listener(undefined);
     },
@@ -120,6 +131,16 @@ it('names the nonce that a payment waits for, and goes on when that one is used'
   await mine(chain, [phone], 2);
   expect([chain.paid(friend), chain.paid(shop)]).toMatchObject([[{ nonce: 0 }], [{ nonce: 1 }]]);
   expect(phone.isToldAsMade(shop)).toBe(true);
+});
+
+it('follows a payment through the node that the user has chosen since, and speeds it up there', async () => {
+  const chain = new PlayedChain();
+  const phone = startPhone(chain);
+  await Promise.all([phone.pay(shop), pass(1)]);
+  phone.changeNode();
+  await Promise.all([phone.controller.speedUpTransaction(phone.findOpen(shop)!.id), pass(1)]);
+  await mine(chain, [phone], 2);
+  expect([chain.paid(shop).length, phone.isToldAsMade(shop), phone.isToldAsOpen(shop)]).toEqual([1, true, false]);
 });
 
 it('takes the nonce after the one that another phone with the account has used, though fees have risen', async () => {

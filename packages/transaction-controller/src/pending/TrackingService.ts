@@ -36,9 +36,9 @@ export class TrackingService {
     return nonceTracker;
   }
 
-  /** The network client of a record: its own, or its chain's default client when its own was removed. */
-  getNetworkClientId({ chainId, networkClientId }: { chainId?: Hex; networkClientId?: string }): string {
-    return getNetworkClientId({ messenger: this.#options.messenger, chainId, networkClientId });
+  /** The default client of a record's chain. The user may have left the record's own one because it was silent. */
+  getNetworkClientId({ chainId }: { chainId?: Hex }): string {
+    return getNetworkClientId({ messenger: this.#options.messenger, chainId });
   }
 
   isServedBy(transaction: TransactionMeta, networkClientId: string): boolean {
