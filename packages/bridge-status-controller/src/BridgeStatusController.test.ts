@@ -230,16 +230,18 @@ it("wipes an account's trades, except one whose transaction the user can still s
   expect(Object.keys(controller.state.txHistory)).toEqual(['first', 'foreign']);
 });
 
-it('lists the orders that can still be filled, with their approvals, so that clearing the records keeps them', () => {
+it('lists the trades whose money is on its way, with their approvals, so that clearing the records keeps them', () => {
   const validTo = Date.now() / 1000 + 60;
   const openOrder = { ...order, intentOrder: { ...intentOrder, validTo }, approvalTxId: 'approval' };
   const txHistory = {
     first: pending(openOrder),
     late: pending(order),
     foreign: pending({ ...openOrder, account: '0x01' }),
+    bridge: pending({ txMetaId: 'bridge' }),
+    lost: pending({ txMetaId: 'lost', startTime: 0 }),
   };
   const { controller } = start({ state: { txHistory, quoteUpdateStatusStore: {} } });
-  expect(controller.listOpenOrders(sampleAccount.address)).toEqual(['approval', 'first']);
+  expect(controller.listUnderWay(sampleAccount.address)).toEqual(['approval', 'first', 'bridge']);
 });
 
 it('completes all fields of a confirmed swap, and reports it until the back end has acknowledged it', async () => {

@@ -468,10 +468,15 @@ export class BridgeStatusController extends BaseController<
     );
   }
 
-  /** The transaction ids of an account's orders that others can still fill, and of the approvals for them. */
-  listOpenOrders(address: string): string[] {
+  /**
+   * The transaction ids of an account's trades whose money is still to arrive: transfers between chains, and orders
+   * that others can fill. Includes the approvals for them.
+   */
+  listUnderWay(address: string): string[] {
+    const isUnderWay = (item: BridgeHistoryItem) =>
+      isPending(item) && (isOpenOrder(item) || (isCrossChainItem(item) && !this.#isOld(item)));
     return Object.values(this.state.txHistory)
-      .filter((item) => isOfAccount(item, address) && isPending(item) && isOpenOrder(item))
+      .filter((item) => isOfAccount(item, address) && isUnderWay(item))
       .flatMap(({ approvalTxId = [], txMetaId = [] }) => [approvalTxId, txMetaId].flat());
   }
 

@@ -11,7 +11,7 @@ import { Setting } from '../controls/Setting';
 import { useShowOverlay } from '../controls/SettingsPage';
 import { AdvancedViewSelectorsIDs as ids } from '../testIds';
 
-/** Clears the selected account's transaction records, except those of payments on their way, and of swap orders that can still be filled. */
+/** Clears the selected account's transaction records, except those of payments and trades whose money is on its way. */
 export function ResetAccountSetting() {
   const tw = useTailwind();
   const show = useShowOverlay();
@@ -33,7 +33,7 @@ export function ResetAccountSetting() {
             isDanger
             onPress={() => {
               const { BridgeStatusController, TransactionController } = EngineHolder.context;
-              const keptIds = BridgeStatusController.listOpenOrders(address);
+              const keptIds = BridgeStatusController.listUnderWay(address);
               TransactionController.wipeTransactions({ address, keepsSubmitted: true, keptIds });
               BridgeStatusController.wipeAccount(address);
               close();
