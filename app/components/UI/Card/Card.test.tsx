@@ -455,6 +455,16 @@ it('offers trades only for tokens that the product itself lists, whatever the is
   await expect.element(page.getByTestId(CardHomeSelectors.FUND_WITH_CASH)).toBeVisible();
 });
 
+it('brings bought tokens to the account that the card spends from, whichever account is selected', async () => {
+  await signInTo(await openCard());
+  await showCardOfNewAccount();
+  const { AccountsController } = Engine.context;
+  expect(AccountsController.getSelectedAccount().address).not.toBe(owner);
+  await press(CardHomeSelectors.ADD_FUNDS_BUTTON);
+  await press(CardHomeSelectors.FUND_WITH_CASH);
+  await expect.poll(() => AccountsController.getSelectedAccount().address, SOON).toBe(owner);
+});
+
 it('can be frozen while outside services are switched off', async () => {
   const email = await signInTo(await openCard());
   ReduxService.store.dispatch(toggleBasicFunctionality(false));

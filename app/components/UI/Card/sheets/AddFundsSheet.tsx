@@ -8,12 +8,14 @@ import { useSelector, useStore } from 'react-redux';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { openSwaps } from '~/components/UI/Bridge';
 import { goToBuy, trackRampsButtonClick } from '~/components/UI/Ramp';
+import { EngineHolder } from '~/core/Engine/holder';
 import { ensureNetworkExists } from '~/core/Networks';
 import { useTokensWithBalance } from '~/hooks/useTokensWithBalance';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { selectCardActiveProviderId, selectCardFeatureFlag } from '~/selectors/cardController';
 import type { RootState } from '~/store/types';
+import { getInternalAccountByAddress } from '~/util/address';
 import { RAMPS_BUY_CUF_SURFACE } from '~/util/ramps';
 import { SwapBridgeNavigationLocation } from '~/util/swaps';
 import { TraceName, trace } from '~/util/trace';
@@ -59,6 +61,7 @@ function CardAddFundsOptions({ thenRun }: { thenRun(next: () => void): void }) {
   const buy = () => {
     const assetId = isKnown ? getAssetId(token) : undefined;
     thenRun(() => {
+      selectHolder(token);
       void goToBuy(assetId ? { assetId } : undefined, { surface: RAMPS_BUY_CUF_SURFACE.CARD });
     });
     trackCardEvent('CARD_ADD_FUNDS_DEPOSIT_CLICKED', providerId);
@@ -71,13 +74,15 @@ function CardAddFundsOptions({ thenRun }: { thenRun(next: () => void): void }) {
     const destToken: BridgeToken = { address, chainId, symbol, name, decimals };
     const sourceToken = getHighestFiatToken(holdings, address);
     thenRun(async () => {
+      const hasSwitched = selectHolder(token);
       await ensureCardFundingTokensImported([token], ensureNetworkExists);
       const { navigation } = NavigationHolder;
       if (!navigation) return;
       openSwaps(navigation.navigate, store.getState(), {
         location: SwapBridgeNavigationLocation.MainView,
         sourcePage: 'CardHome',
-        sourceToken,
+        // The token to sell was chosen from what the account of before holds.
+        sourceToken: hasSwitched ? undefined : sourceToken,
         destToken,
       });
     });
@@ -114,6 +119,19 @@ function CardAddFundsOptions({ thenRun }: { thenRun(next: () => void): void }) {
         testID={testID}
       />
     ));
+}
+
+/**
+ * What is bought arrives in the selected account, and the card may spend from another one. Returns whether the account
+ * has changed.
+ */
+function selectHolder(token: CardFundingToken | undefined): boolean {
+  const { AccountTreeController } = EngineHolder.context;
+  const holder = getInternalAccountByAddress(token?.walletAddress ?? '');
+  const groupId = holder && AccountTreeController.getAccountContext(holder.id)?.groupId;
+  if (!groupId || groupId === AccountTreeController.getSelectedAccountGroup()) return false;
+  AccountTreeController.setSelectedAccountGroup(groupId);
+  return true;
 }
 
 function getAssetId(token: CardFundingToken | undefined): string | undefined {
