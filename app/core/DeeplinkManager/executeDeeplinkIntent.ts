@@ -1,8 +1,8 @@
-import { NavigationHolder } from '~/navigation/NavigationHolder';
-import { type RouteName, RouteNames } from '~/navigation/routes';
+import { NavigationHolder, type ResetState } from '~/navigation/NavigationHolder';
+import { type NestedTarget, type RouteName, RouteNames } from '~/navigation/routes';
 import { openInMain } from '~/util/navigation/openInMain';
 
-const { HOME_TABS } = RouteNames;
+const { HOME_TABS, ONBOARDING } = RouteNames;
 
 /** The destination of a link: a tab, or a screen above the tabs from which "back" leads to `backTab`. */
 export type DeeplinkIntent = {
@@ -15,10 +15,19 @@ export async function executeDeeplinkIntent({ target }: DeeplinkIntent): Promise
   const { navigation } = NavigationHolder;
   if (!navigation) throw new Error('A link has come before the screens');
   const { routeName: screen, params } = target;
-  // Screens above the tabs are closed first: a half-filled form could take over the link's parameters.
-  const openTab = (tab: object | undefined) =>
-    openInMain(navigation, { screen: HOME_TABS, pop: true, ...(tab && { params: tab }) });
-  if (target.type === 'home-tab') return openTab({ screen, params });
-  openTab(target.backTab && { screen: target.backTab });
+  if (target.type === 'home-tab') {
+    return openInMain(navigation, { screen: HOME_TABS, pop: true, params: { screen, params } });
+  }
+  // Each navigator gets its own call: it reads a target inside it only when it is drawn again, and then only the last
+  // one.
+  navigation.navigate(ONBOARDING.HOME_NAV, undefined, { pop: true });
+  // If the screen is in front already, it is closed first: a half-filled form would keep its own values.
+  const tab = target.backTab && ({ screen: target.backTab } as NestedTarget);
+  if (tab || isInFront(screen, navigation.getRootState())) navigation.navigate(HOME_TABS, tab, { pop: true });
   openInMain(navigation, { screen, params });
+}
+
+function isInFront(name: RouteName, state: ResetState | undefined): boolean {
+  const route = state?.routes[state.index ?? state.routes.length - 1];
+  return route !== undefined && (route.name === name || isInFront(name, route.state));
 }

@@ -143,6 +143,8 @@ it("fills in a payment link's values, and explains in plain words what it refuse
   for (const { url, amount } of [
     { url: `ethereum:${MAYA}@8453?value=2.5e17`, amount: '0.25 ETH' },
     { url: `ethereum:${dollar.address}@1/transfer?address=${MAYA}&uint256=1.5e6`, amount: '1.5 LUSD' },
+    // The payment before is still open.
+    { url: `ethereum:${dollar.address}@1/transfer?address=${MAYA}&uint256=2e6`, amount: '2 LUSD' },
   ]) {
     await follow(url);
     await expect.element(page.getByTestId(SendAmountSelectorsIDs.AMOUNT)).toHaveAccessibleName(amount);

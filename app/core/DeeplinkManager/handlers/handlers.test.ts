@@ -13,7 +13,7 @@ const reset = vi.fn();
 
 beforeEach(() => {
   ReduxService.store = createStore();
-  NavigationHolder.navigation = { navigate, reset } as unknown as NavigationReference;
+  NavigationHolder.navigation = { navigate, reset, getRootState: () => undefined } as unknown as NavigationReference;
 });
 afterEach(() => {
   NavigationHolder.navigation = undefined;
