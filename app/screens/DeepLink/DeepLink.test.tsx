@@ -1,9 +1,11 @@
-import { tokens } from 'local-world/addresses';
+import { getNativeAssetForChainId } from '@nembra/primitives';
+import { foreignAssets, tokens } from 'local-world/addresses';
 import { signLink } from 'local-world/links';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { setDeepLinkModalDisabled } from '~/actions/settings';
 import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
+import { TokenOverviewSelectorsIDs } from '~/components/UI/TokenDetails/testIds';
 import { CORVEL_WEBSITE_URL } from '~/constants/corvel';
 import { executeDeeplinkIntent, SharedDeeplinkManager } from '~/core/DeeplinkManager';
 import { BRIDGE_NAVIGATORS } from '~/navigation/BridgeNavigator';
@@ -168,6 +170,11 @@ it("fills in a payment link's values, and explains in plain words what it refuse
   expect(openPage.mock.calls.map(([url]) => url)).toEqual([CORVEL_WEBSITE_URL]);
   await follow(`vornel://asset?assetId=eip155:1/erc20:${dollar.address}`);
   await expectRoute('Asset');
+  // News about prices also tell of tokens on chains that the wallet does not read itself.
+  for (const { assetId, name } of [foreignAssets.btc, foreignAssets.solanaDollar, getNativeAssetForChainId(43114)]) {
+    await follow(signLink(`${HOST}/asset?assetId=${encodeURIComponent(assetId)}`));
+    await expect.element(page.getByTestId(TokenOverviewSelectorsIDs.CONTAINER)).toHaveTextContent(name);
+  }
 
   // An owner of a chain's coins is offered a trade; an invalid chain id opens nothing.
   const before = getRouteName();
