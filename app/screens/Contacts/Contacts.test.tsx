@@ -79,11 +79,10 @@ it('reads an address from a scanned code, but neither a private key nor the cont
     await page.getByRole('button', { name: 'Scan' }).click();
     await scanCode(text);
   };
-  await scan(`ethereum:${ADA}@1`);
-  for (const text of ['ab'.repeat(32), `ethereum:${BOB}/transfer?address=${ADA}`]) {
-    await scan(text);
-    await page.getByRole('alertdialog').getByRole('button').click();
-  }
+  await scan(`ethereum:${BOB}@1`);
+  await scan(`ethereum:${BOB}/transfer?address=${ADA}`);
+  await scan('ab'.repeat(32));
+  await page.getByRole('alertdialog').getByRole('button').click();
   await page.getByTestId(Form.NAME_INPUT).fill('Ada');
   await press(Form.ADD_BUTTON);
   expect(saved()).toEqual([`Ada 0x1 ${ADA}`]);

@@ -31,11 +31,16 @@ function readPrivateKey(text: string): ScannedData | undefined {
   return key ? { private_key: key } : undefined;
 }
 
-// In "ethereum:<token>/transfer?address=…" the first address is a contract, where a payment would be lost.
+// In "ethereum:<token>/transfer?address=…", as exchanges show it for a deposit, the first address is a contract, where
+// a payment would be lost.
 function readPaymentLink(text: string): ScannedData | undefined {
-  const [, address, chainId] = /^ethereum:(?:pay-)?(\w+)(?:@(\d+))?(?:\?.*)?$/i.exec(text) ?? [];
+  const [, target, chainId, call, query] =
+    /^ethereum:(?:pay-)?(\w+)(?:@(\d+))?(\/transfer)?(?:\?(.*))?$/i.exec(text) ?? [];
+  const address = call ? new URLSearchParams(query).get('address') : target;
   if (!isEthAddress(address) || (chainId && !isSafeChainId(chainId))) return undefined;
-  return { target_address: address, action: 'send-eth', ...(chainId && { chain_id: toHex(chainId) }) };
+  // Token links without a network mean Ethereum.
+  const network = chainId ?? (call && '1');
+  return { target_address: address, action: 'send-eth', ...(network && { chain_id: toHex(network) }) };
 }
 
 /** A payment also arrives without these parameters. Without a memo or a reference, the recipient could not match it. */
