@@ -58,5 +58,7 @@ function readForeignPaymentLink(text: string): ScannedData | undefined {
 }
 
 function readAddress(text: string): ScannedData | undefined {
-  return !text.includes(':') && isValidAddressInputViaQRCode(text) ? { target_address: text } : undefined;
+  // An address that was copied from two lines has a break in it.
+  const address = text.replace(/\s+/, '');
+  return !address.includes(':') && isValidAddressInputViaQRCode(address) ? { target_address: address } : undefined;
 }

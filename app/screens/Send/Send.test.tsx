@@ -156,9 +156,9 @@ it("offers this network's contacts, pastes no secret, and resets once after the 
 it('opens the confirmation for a pasted address', async () => {
   await renderFeature(FEATURE);
   await reachRecipient();
-  // BOB was copied in another window, after this phone copied ADA.
+  // BOB was copied in another window, from two lines, after this phone copied ADA.
   await clipboard.write(ADA);
-  vi.spyOn(navigator.clipboard, 'readText').mockResolvedValueOnce(BOB);
+  vi.spyOn(navigator.clipboard, 'readText').mockResolvedValueOnce(`${BOB.slice(0, 20)}\n${BOB.slice(20)}`);
   await press(Recipient.PASTE_BUTTON);
   await expectRoute(CONFIRMATION);
   await expect.poll(() => listPayments().map(({ to }) => to?.toLowerCase())).toEqual([BOB.toLowerCase()]);

@@ -64,8 +64,9 @@ export function RecipientAddressInput({
     const { private_key, target_address, chain_id } = readScannedText(text);
     // A secret that was copied earlier must not appear on the screen. A recovery phrase contains blanks, an address or
     // a name does not.
-    if (!text || /\s/.test(text) || private_key) toast({ title: strings('send.nothing_to_paste') });
-    else onChange(target_address ?? text, 'pasted', chain_id);
+    if (target_address) onChange(target_address, 'pasted', chain_id);
+    else if (!text || /\s/.test(text) || private_key) toast({ title: strings('send.nothing_to_paste') });
+    else onChange(text, 'pasted');
   }
 
   function onScanSuccess({ target_address, chain_id }: ScannedData): void {
