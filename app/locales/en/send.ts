@@ -12,6 +12,7 @@ export const sendTexts = {
     loading: 'Reading your balances',
     unknown: "Your balances couldn't be read",
     elsewhere: 'Nothing on the networks that are shown',
+    other_chain: 'Nothing here that this address can receive',
     networks: 'Networks',
     nothing: 'Nothing to send yet',
     receive: 'Receive',

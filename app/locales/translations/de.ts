@@ -7118,6 +7118,7 @@ export const translation = {
       loading: 'Deine Guthaben werden abgerufen',
       unknown: 'Deine Guthaben konnten nicht abgerufen werden',
       elsewhere: 'Nichts in den angezeigten Netzwerken',
+      other_chain: 'Hier ist nichts, was diese Adresse empfangen kann',
       networks: 'Netzwerke',
       nothing: 'Noch nichts zum Senden',
       receive: 'Empfangen',

@@ -7012,6 +7012,7 @@ export const translation = {
       loading: 'Consultando tus saldos',
       unknown: 'No se pudieron consultar tus saldos',
       elsewhere: 'No hay nada en las redes mostradas',
+      other_chain: 'Aquí no hay nada que esta dirección pueda recibir',
       networks: 'Redes',
       nothing: 'Aún no hay nada que enviar',
       receive: 'Recibir',

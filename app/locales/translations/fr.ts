@@ -7105,6 +7105,7 @@ export const translation = {
       loading: 'Lecture de vos soldes',
       unknown: 'Impossible de lire vos soldes',
       elsewhere: 'Rien sur les réseaux affichés',
+      other_chain: 'Il n’y a rien ici que cette adresse puisse recevoir',
       networks: 'Réseaux',
       nothing: 'Rien à envoyer pour l’instant',
       receive: 'Recevoir',

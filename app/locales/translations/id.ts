@@ -7041,6 +7041,7 @@ export const translation = {
       loading: 'Membaca saldo Anda',
       unknown: 'Saldo Anda tidak dapat dibaca',
       elsewhere: 'Tidak ada aset di jaringan yang ditampilkan',
+      other_chain: 'Tidak ada aset di sini yang bisa diterima alamat ini',
       networks: 'Jaringan',
       nothing: 'Belum ada yang bisa dikirim',
       receive: 'Terima',

@@ -7003,6 +7003,7 @@ export const translation = {
       loading: '残高を読み込み中',
       unknown: '残高を読み取れませんでした',
       elsewhere: '表示中のネットワークには資産がありません',
+      other_chain: 'ここには、このアドレスが受け取れる資産がありません',
       networks: 'ネットワーク',
       nothing: '送れる資産はまだありません',
       receive: '受け取る',

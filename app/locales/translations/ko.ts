@@ -6943,6 +6943,7 @@ export const translation = {
       loading: '잔액을 읽는 중',
       unknown: '잔액을 읽지 못했습니다',
       elsewhere: '표시된 네트워크에 자산이 없습니다',
+      other_chain: '여기에는 이 주소가 받을 수 있는 자산이 없습니다',
       networks: '네트워크',
       nothing: '아직 보낼 자산이 없습니다',
       receive: '받기',

@@ -7025,6 +7025,7 @@ export const translation = {
       loading: 'Consultando seus saldos',
       unknown: 'Não foi possível consultar seus saldos',
       elsewhere: 'Nada nas redes exibidas',
+      other_chain: 'Não há nada aqui que este endereço possa receber',
       networks: 'Redes',
       nothing: 'Ainda não há nada para enviar',
       receive: 'Receber',

@@ -7095,6 +7095,7 @@ export const translation = {
       loading: 'Binabasa ang mga balanse mo',
       unknown: 'Hindi mabasa ang mga balanse mo',
       elsewhere: 'Walang laman sa mga network na ipinapakita',
+      other_chain: 'Walang narito na matatanggap ng address na ito',
       networks: 'Mga network',
       nothing: 'Wala pang maipapadala',
       receive: 'Tumanggap',

@@ -7007,6 +7007,7 @@ export const translation = {
       loading: 'Bakiyeleriniz okunuyor',
       unknown: 'Bakiyeleriniz okunamadı',
       elsewhere: 'Gösterilen ağlarda bir şey yok',
+      other_chain: 'Burada bu adresin alabileceği bir şey yok',
       networks: 'Ağlar',
       nothing: 'Henüz gönderilecek bir şey yok',
       receive: 'Al',

@@ -6986,6 +6986,7 @@ export const translation = {
       loading: 'Đang đọc số dư của bạn',
       unknown: 'Không đọc được số dư của bạn',
       elsewhere: 'Không có gì trên các mạng đang hiển thị',
+      other_chain: 'Ở đây không có gì mà địa chỉ này nhận được',
       networks: 'Mạng',
       nothing: 'Chưa có gì để gửi',
       receive: 'Nhận',

@@ -6783,6 +6783,7 @@ export const translation = {
       loading: '正在读取余额',
       unknown: '无法读取余额',
       elsewhere: '当前显示的网络上没有资产',
+      other_chain: '这里没有此地址可以接收的资产',
       networks: '网络',
       nothing: '暂无可发送的资产',
       receive: '接收',

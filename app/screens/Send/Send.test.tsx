@@ -32,7 +32,7 @@ import {
   SendRecipientSelectorsIDs as Recipient,
   SendReviewSelectorsIDs as Review,
 } from './testIds';
-import { InitSendLocation, type SendAsset } from './types';
+import { ChainType, InitSendLocation, type SendAsset } from './types';
 
 const FEATURE = withConfirm({ screens: SEND_SCREENS });
 const [ADA, BOB] = testWallets.manyAccounts.addresses;
@@ -216,6 +216,14 @@ it('opens with the first open question, and does not fail for an asset that it c
   await restart({ ...ETHER, chainId: '0xabcdef' });
   await press(Amount.key('1'));
   await expect.element(page.getByTestId(Amount.NOTICE)).toHaveTextContent("isn't known");
+});
+
+it("says that a scanned address can't receive what the account holds, and not that it holds nothing", async () => {
+  await renderFeature(FEATURE);
+  const predefinedRecipient = { address: testWallets.blocked.bitcoin, chainType: ChainType.BITCOIN };
+  const scanned = { location: InitSendLocation.QRScanner, predefinedRecipient };
+  handleSendPageNavigation(NavigationHolder.navigation!.navigate, scanned);
+  await expect.element(page.getByText('Nothing here that this address can receive')).toBeVisible();
 });
 
 it('says when it converts at an old price', async () => {

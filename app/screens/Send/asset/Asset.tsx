@@ -37,7 +37,7 @@ export function Asset() {
   const tokens = predefinedRecipient
     ? all.filter(({ asset }) => isOnChainType(asset.chainId, predefinedRecipient.chainType))
     : all;
-  const whyEmpty = useWhyEmpty();
+  const whyEmpty = useWhyEmpty(all.length > 0);
   const nfts = useShownNfts();
   const [kind, setKind] = useState<'tokens' | 'nfts'>('tokens');
   const [query, setQuery] = useState('');
@@ -91,8 +91,11 @@ export function Asset() {
   );
 }
 
-/** Explains why the list is empty, and offers the next step. */
-function useWhyEmpty(): HighlightedEntry {
+/**
+ * Explains why the list is empty, and offers the next step. `hasOthers` is true if there are tokens, but none that the
+ * recipient's address can receive.
+ */
+function useWhyEmpty(hasOthers: boolean): HighlightedEntry {
   const { navigate } = useNavigation<NavigationReference>();
   const store = useStore<RootState>();
   const { amounts } = useHoldings();
@@ -108,7 +111,8 @@ function useWhyEmpty(): HighlightedEntry {
   if (amounts === 'unknown') return entry(strings('send.empty.unknown'), strings('homepage.try_again'), refresh);
   if (holdsAnything) {
     const openNetworks = () => navigate(RouteNames.SHEET.NETWORK_MANAGER);
-    return entry(strings('send.empty.elsewhere'), strings('send.empty.networks'), openNetworks);
+    const reason = hasOthers ? 'other_chain' : 'elsewhere';
+    return entry(strings(`send.empty.${reason}`), strings('send.empty.networks'), openNetworks);
   }
   return entry(strings('send.empty.nothing'), strings('send.empty.receive'), () =>
     openReceive(navigate, store.getState()),
