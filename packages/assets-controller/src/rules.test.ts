@@ -132,6 +132,19 @@ it('requests prices again soon when that has failed', async () => {
   prices.destroy();
 });
 
+it('also reads the prices of coins on networks that the home hides', async () => {
+  const fetchV3SpotPrices = vi.fn(async () => ({}));
+  const assetsBalance = { account: toBalances({ [COIN]: '1', [ELSEWHERE]: '1' }) };
+  const prices = new PriceDataSource({
+    apiClient: { prices: { fetchV3SpotPrices } } as never,
+    getAssetsState: () => ({ selectedCurrency: 'usd', assetsBalance, assetsPrice: {} }) as never,
+  });
+  const request = { accountsWithSupportedChains: [], chainIds: ['eip155:10' as const], dataTypes: ['price' as const] };
+  await prices.subscribe({ request, subscriptionId: 'prices', isUpdate: false, onAssetsUpdate: async () => {} });
+  expect(fetchV3SpotPrices).toHaveBeenCalledExactlyOnceWith([COIN, ELSEWHERE], expect.anything(), { staleTime: 0 });
+  prices.destroy();
+});
+
 it('marks a price as stale that could not be read again, whatever the clock says, unless a newer one has arrived', async () => {
   const ofTomorrow = { price: 1, lastUpdated: Date.now() + 86_400_000 };
   const state = { selectedCurrency: 'usd', assetsPrice: { [COIN]: ofTomorrow, [ELSEWHERE]: ofTomorrow } };

@@ -117,6 +117,11 @@ export class PriceDataSource extends AbstractDataSource {
     };
   }
 
+  /** Networks that the home hides are included: people also pay there, and type those amounts in money. */
+  protected override poll(subscriptionId: string, changes: Partial<DataRequest> = { chainIds: [] }): Promise<void> {
+    return super.poll(subscriptionId, changes);
+  }
+
   /** The assets that a request's accounts hold on its chains. Empty lists mean all accounts or all chains. */
   listHeldAssets({ accountsWithSupportedChains, chainIds }: DataRequest): CaipAssetType[] {
     const accountIds = new Set(accountsWithSupportedChains.map(({ account }) => account.id));
