@@ -13,6 +13,7 @@ import { AlertKeys } from './alerts/types';
 import { validateSpendingCap } from './approvals/validateSpendingCap';
 import { calculateFee } from './fees/calculateFee';
 import { readCustomFee } from './fees/editor/readCustomFee';
+import { getMissingFeeTokenUnits } from './fees/getMissingFeeTokenUnits';
 import { toHumanEstimatedTimeRange } from './fees/time';
 import { readTransfer } from './request/readTransfer';
 import { shouldNavigateConfirmationModal } from './routing/shouldNavigateConfirmationModal';
@@ -131,6 +132,17 @@ it.each([
   const abi: Abi = parseAbi([`function ${signature}` as string]);
   const call = { to: stakingVaults['0x1'], data: encodeFunctionData({ abi, args }) };
   expect(findHiddenLoss(call, { chainId: '0x1', ownAddresses: [ME] })).toEqual(loss);
+});
+
+it.each([
+  { spends: 'all', type: 'perpsDeposit', difference: '0x9', isDecrease: true, missing: 2n },
+  { spends: 'less', type: 'lendingDeposit', difference: '0x7', isDecrease: true, missing: 0n },
+  { spends: 'nothing', type: 'lendingWithdraw', difference: '0x9', isDecrease: false, missing: 0n },
+] as const)('misses $missing units for the fee after a $type that spends $spends of the token', (change) => {
+  const tokenBalanceChanges = [{ ...change, address: TOKEN }];
+  const transaction = { type: change.type, txParams: { from: ME, to: YOU }, simulationData: { tokenBalanceChanges } };
+  const fee = { tokenAddress: TOKEN, amount: '0x2', balance: '0x9' };
+  expect(getMissingFeeTokenUnits(transaction as never, fee as never)).toBe(change.missing);
 });
 
 it('notices a token that takes more than its transfer data say', () => {
