@@ -18,6 +18,7 @@ export { NetworkFeeDetailsRow } from './fees/NetworkFeeDetailsRow';
 export { toHumanEstimatedTimeRange, toHumanSeconds } from './fees/time';
 export { useFeeCalculations } from './fees/useFeeCalculations';
 export { useGasFeeEstimates } from './fees/useGasFeeEstimates';
+export { useSelectedGasFeeToken } from './fees/useGasFeeToken';
 export { useEIP1559TxFees, useSupportsEIP1559 } from './fees/useSupportsEIP1559';
 export { HeroRow, HeroRowSkeleton } from './hero/HeroRow';
 export { CallInfo } from './info/TransactionInfo';

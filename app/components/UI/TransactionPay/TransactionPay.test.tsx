@@ -323,6 +323,23 @@ it('pays in the required token itself, down to its last unit', async () => {
   await expect.poll(() => listRecords().map(({ status }) => status)).toEqual(['confirmed']);
 });
 
+it('leaves enough of the required token for the network fee if the account has no coins', async () => {
+  const { ask, chain, from, readTokenBalance } = await openPayer();
+  await chain.setBalance({ address: from, value: 0n });
+  // The feature flags say which chains support smart accounts.
+  await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  await readBalances(from);
+  await ask({ to: ownToken.address, data: EMPTY_TRANSFER }, { type: TransactionType.moneyAccountDeposit });
+  await expect.element(page.getByTestId(ids.PAY_WITH_ROW)).toHaveTextContent('LUSD on Ethereum');
+  await expect.poll(() => listRecords()[0]?.selectedGasFeeToken).toBeDefined();
+  await page.getByRole('button', { name: 'Max' }).click();
+  await enter('');
+  await expect.element(confirm).toBeEnabled();
+  await confirm.click();
+  await expect.poll(() => readTokenBalance(ownToken.address, from)).toBeLessThan(5_000_000n);
+  await expect.poll(() => listRecords()[0]?.status).toBe('confirmed');
+});
+
 it.each([0n, 1_000_000_000n])(
   'does not propose the required token while the account has %d wei for its network fee',
   async (value) => {

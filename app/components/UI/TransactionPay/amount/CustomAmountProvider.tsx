@@ -1,5 +1,7 @@
+import { fromTokenMinimalUnit, isSameHex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { takesAnyAmount } from '@nembra/transaction-pay-controller';
+import { BigNumber } from 'bignumber.js';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { useDispatch } from 'react-redux';
 import { updateConfirmationMetric } from '~/actions/confirmationMetrics';
@@ -13,6 +15,7 @@ import {
   ConfirmationContext,
   type ConfirmationParams,
   useConfirmationContext,
+  useSelectedGasFeeToken,
   useTransactionMetadataRequest,
   useTransactionPayingAccount,
 } from '~/screens/Confirmations';
@@ -60,6 +63,7 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
   const areaBalance = useBalance();
   const beginsWithAll = useBeginsWithAll(transaction);
   const { payToken } = useTransactionPayToken();
+  const feeToken = useSelectedGasFeeToken();
   const dispatch = useDispatch();
   const paymentOverride = useTransactionPayOverride();
   const account = useTransactionPayingAccount();
@@ -96,18 +100,27 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
   const { paysWithMoney } = useFiatPaymentChoice();
   // If the required token itself pays, nothing is exchanged, and the exact balance can be sent.
   const isSameToken = !paysWithMoney && isMatchingPayToken(payToken, token);
-  const exactUnits = isWithdraw ? areaBalance : isSameToken && payToken ? BigInt(payToken.balanceRaw) : undefined;
+  // An account without coins pays the network fee from the same balance. The relay may ask a little more in the end.
+  const isOwnToken = isSameToken && payer === transaction.txParams.from;
+  const feeUnits =
+    feeToken && isOwnToken && isSameHex(feeToken.tokenAddress, token.address)
+      ? (BigInt(feeToken.amount) * 5n) / 4n
+      : 0n;
+  const ownUnits = isSameToken && payToken ? BigInt(payToken.balanceRaw) - feeUnits : undefined;
+  const exactUnits = isWithdraw ? areaBalance : ownUnits;
+  const feeUsd = fromTokenMinimalUnit(feeUnits, token.decimals);
   const balanceUsd = isWithdraw
     ? areaBalance === undefined
       ? undefined
       : fromDollarUnits(areaBalance, token.decimals)
     : paysWithMoney
       ? undefined
-      : payToken && toTypedUsd(payToken.balanceUsd);
+      : payToken && toTypedUsd(BigNumber.max(0, new BigNumber(payToken.balanceUsd).minus(feeUsd)));
 
-  // A maximum withdrawal sends the present balance, so the displayed amount must follow it.
+  // These maximums send the present balance, less a fee from it, so the displayed amount must follow both.
   const isOpen = stage === CustomAmountStage.AmountInput && !isUpdating;
-  if (isWithdraw && isAll && isOpen && balanceUsd !== undefined && text !== balanceUsd) setText(balanceUsd);
+  if ((isWithdraw || isSameToken) && isAll && isOpen && balanceUsd !== undefined && text !== balanceUsd)
+    setText(balanceUsd);
 
   const isUntouched = useRef(true);
   const prefilled = beginsWithAll && isUntouched.current && Number(balanceUsd) > 0 ? balanceUsd : undefined;
