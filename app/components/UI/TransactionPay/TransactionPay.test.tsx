@@ -335,6 +335,11 @@ it('leaves enough of the required token for the network fee if the account has n
   await page.getByRole('button', { name: 'Max' }).click();
   await enter('');
   await expect.element(confirm).toBeEnabled();
+  const fee = Number(listRecords()[0]?.gasFeeTokens?.[0]?.amount) / 1e6;
+  const [amount, total] = [ids.AMOUNT, ids.TOTAL].map((id) =>
+    Number(/\$([\d.]+)/.exec(page.getByTestId(id).element().textContent ?? '')?.[1]),
+  );
+  expect(total).toBeCloseTo(amount! + fee, 1);
   await confirm.click();
   await expect.poll(() => readTokenBalance(ownToken.address, from)).toBeLessThan(5_000_000n);
   await expect.poll(() => listRecords()[0]?.status).toBe('confirmed');

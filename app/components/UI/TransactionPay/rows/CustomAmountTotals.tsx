@@ -2,7 +2,13 @@ import { BigNumber } from 'bignumber.js';
 import { useSelector } from 'react-redux';
 import { NATIVE_DECIMALS } from '~/constants/tokens';
 import { strings } from '~/locales/i18n';
-import { InfoRow, InfoValue, useFeeCalculations, useTransactionMetadataOrThrow } from '~/screens/Confirmations';
+import {
+  InfoRow,
+  InfoValue,
+  useFeeCalculations,
+  useSelectedGasFeeToken,
+  useTransactionMetadataOrThrow,
+} from '~/screens/Confirmations';
 import { selectUSDConversionRateByChainId } from '~/selectors/currencyRateController';
 import type { RootState } from '~/store/types';
 import { formatUsd } from '~/util/amounts';
@@ -20,6 +26,7 @@ export function CustomAmountTotals({ summary }: { summary: PaySummary }) {
   const { payToken } = useTransactionPayToken();
   const { isWithdraw } = useTransactionPayWithdraw();
   const { estimatedFeeWei } = useFeeCalculations(transaction);
+  const feeToken = useSelectedGasFeeToken();
   const coinPrice = useSelector((state: RootState) => selectUSDConversionRateByChainId(state, transaction.chainId));
   const { arrivingTokens, arrivingUsd, inToken, outlay, totals } = summary;
   if (isWithdraw) {
@@ -33,7 +40,11 @@ export function CustomAmountTotals({ summary }: { summary: PaySummary }) {
       </InfoRow>
     );
   }
-  const ownFeeUsd = coinPrice ? calcTokenAmount(estimatedFeeWei, NATIVE_DECIMALS).times(coinPrice) : undefined;
+  // A relay's fee is not that of the network, and a sponsored one is not paid by the user.
+  const tokenFeeWei =
+    feeToken && (BigInt(feeToken.amount) * BigInt(feeToken.rateWei)) / 10n ** BigInt(feeToken.decimals);
+  const feeWei = transaction.isGasFeeSponsored ? 0n : (tokenFeeWei ?? estimatedFeeWei);
+  const ownFeeUsd = coinPrice ? calcTokenAmount(feeWei, NATIVE_DECIMALS).times(coinPrice) : undefined;
   const total = totals ? new BigNumber(totals.total.usd) : ownFeeUsd?.plus(text || 0);
   if (!total) return null;
   return (
