@@ -168,6 +168,21 @@ it('sells all of a coin except its fee, if no relay deducts that from the trade'
   expect(await chain.getBalance({ address: wallet })).toBeLessThan(parseEther('0.01'));
 });
 
+it('says that a coin does not even cover the fee when all of it is to be sold', async () => {
+  onTestFinished(async () => {
+    await control.setScenario('vigilo', 'normal');
+    await createTestClient({ mode: 'anvil', transport }).setBalance({ address: wallet, value: parseEther('100') });
+  });
+  await control.setScenario('vigilo', 'down');
+  await createTestClient({ mode: 'anvil', transport }).setBalance({ address: wallet, value: parseEther('0.0004') });
+  await renderFeature({ sheets: QUICK_BUY_SHEETS }, testWallets.funded);
+  open({ address: ZERO_ADDRESS, symbol: 'ETH', name: 'Ethereum' });
+  await page.getByTestId(`${IDs.MODE}-sell`).click();
+  await expect.element(page.getByTestId(IDs.quickAmount(3))).toBeEnabled();
+  await page.getByTestId(IDs.quickAmount(3)).click();
+  await expect.element(page.getByTestId(IDs.CONFIRM)).toHaveTextContent('Not enough ETH for the network fee');
+});
+
 it('asks for another account if the selected one cannot receive what is bought', async () => {
   await renderFeature({ sheets: QUICK_BUY_SHEETS }, testWallets.new);
   await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();

@@ -192,7 +192,8 @@ export function useQuickBuySheet({
     if (!targetToken) return isLookingUp ? undefined : 'unknown_token';
     if (!otherToken || (!isBuying && balance !== undefined && !Number(balance))) return 'nothing_held';
     if (isHardwareSolanaBlocked || lacksRecipient) return 'hardware';
-    if (!Number(sourceAmount)) return 'no_amount';
+    // A share of the balance is nothing if all of it is needed for the fee.
+    if (!Number(sourceAmount)) return reserve && amount.percent !== undefined ? 'not_enough_for_fee' : 'no_amount';
     if (isOver) return 'not_enough';
     if (isOtherUnderWay) return 'under_way';
     if (quoting.hasFailed) return 'failed';
