@@ -137,6 +137,14 @@ it("bridges an amount typed in the user's currency to a token found by its addre
   expect(left).toBeLessThan(150.5);
 });
 
+it('shows enough digits of what a few cents buy', async () => {
+  const { mint, open } = await openSwapScreen({ sourceToken: USDC, destToken: getNativeSourceToken('0x1') });
+  await mint(usdc.address, 3_000_000n);
+  open();
+  await typeAmount('0.07');
+  await expect.element(shown(View.DEST_AMOUNT)).toHaveTextContent(/^0\.0000\d{3,4}$/);
+});
+
 /** Opens the swap screen with an account that has SOL. */
 async function openSolanaSwap(destToken: BridgeToken): Promise<void> {
   const { store } = await renderFeature(withConfirm({ screens: BRIDGE_NAVIGATORS }), testWallets.funded);

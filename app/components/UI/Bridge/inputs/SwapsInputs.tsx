@@ -155,8 +155,12 @@ export function SwapsInputs({
   );
 }
 
-/** Two decimals are enough from 100 on, and keep the text large. The exact minimum is shown below. */
-const shortenReceived = (amount: string | undefined) => amount && parseAmount(amount, Number(amount) >= 100 ? 2 : 5);
+/**
+ * Two decimals are enough from 100 on, and keep the text large. With five, a few dollars in bitcoin would lose a third.
+ * The exact minimum is shown below.
+ */
+const shortenReceived = (amount: string | undefined) =>
+  amount && parseAmount(amount, Number(amount) >= 100 ? 2 : Number(amount) < 0.001 ? 8 : 5);
 
 const CIRCLE = { width: FLIP_SIZE, height: FLIP_SIZE };
 /** The button overlaps both cards, which may differ in height. */
