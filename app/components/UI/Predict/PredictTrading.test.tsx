@@ -574,7 +574,9 @@ it('reports a failed payment of the smallest bet, and pays with the next press',
 }, 180_000);
 
 it('explains why a bet cannot be placed, keeps its amount, and buys nothing', async () => {
-  const { PredictController } = await openBettor({ dollars: '30' });
+  const { from, PredictController } = await openBettor({ dollars: '30' });
+  const ethereum = createTestClient({ mode: 'anvil', transport: http(`${worldUrl}/chains/1`) });
+  await ethereum.setBalance({ address: from, value: parseEther('0.01') });
   const { tokens } = await openMarket('20104');
   const market = tokens[0]!.id;
   await at('predict-bet-buttons-yes').click(SOON);
@@ -594,6 +596,10 @@ it('explains why a bet cannot be placed, keeps its amount, and buys nothing', as
   await expect.element(at(buy.AMOUNT)).toHaveTextContent('$20');
   await control.run('polymarket', 'thinBook', { market });
   await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toBeEnabled();
+  await at(buy.PAY_WITH_ROW).click();
+  await page.getByTestId(PayWithSheetTestIds.token('0x1', ZERO_ADDRESS)).click(SOON);
+  // The most that twenty-five dollars in ether can pay for depends on the costs of the exchange.
+  await expect.element(await read('30'), SOON).toHaveTextContent('That is more than you have to bet with.');
   await control.run('polymarket', 'resolve', { market, winner: 1 });
   await expect.element(at(buy.ERROR), SOON).toHaveTextContent('This market takes no bets any more.');
   await expect.element(at(buy.PLACE_BET_BUTTON)).toBeDisabled();

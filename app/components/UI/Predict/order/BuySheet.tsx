@@ -350,14 +350,16 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
 }
 
 /** The reason why the bet cannot be placed with this stake. */
-function describeObstacle({ obstacle, previewError, maxBetAmount, isMostKnown }: BuyFigures): string | undefined {
+function describeObstacle(figures: BuyFigures): string | undefined {
+  const { obstacle, previewError, maxBetAmount, isMostKnown, isPredictBalanceSelected } = figures;
   switch (obstacle) {
     case 'closed':
       return strings('predict.order.closed');
     case 'too_little':
       return strings('predict.order.at_least', { amount: formatPrice(MINIMUM_BET) });
     case 'too_much':
-      return isMostKnown && maxBetAmount > 0
+      // With another token, the costs of its payment are not known yet.
+      return isPredictBalanceSelected && isMostKnown && maxBetAmount > 0
         ? strings('predict.order.at_most', { amount: inDollars(maxBetAmount) })
         : strings('predict.order.not_enough');
     case 'no_preview':
