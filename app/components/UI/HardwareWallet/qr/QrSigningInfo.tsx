@@ -1,10 +1,10 @@
-import { Button, Spinner, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { Button, Spinner, Text, TextColor, useIsTextEnlarged, useTailwind } from '@nembra/design-system';
 import { ErrorCode, HardwareWalletType, QrScanRequestType } from '@nembra/hardware-wallet-sdk';
 import { readSignature } from '@nembra/qr-keyring';
 import type { UniformResource } from '@nembra/uniform-resources';
 import { bytesToHex } from '@noble/hashes/utils';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { Engine } from '~/core/Engine';
 import { createHardwareWalletError } from '~/core/HardwareWallets';
@@ -17,6 +17,8 @@ import { HardwareQrScanner } from './HardwareQrScanner';
 import { QRHardwareContextProvider, useQRHardwareContext } from './QRHardwareContext';
 import { QrSigningSelectorsIDs as ids } from './testIds';
 import { useQrScanErrorForwarding } from './useQrScanErrorForwarding';
+
+const LARGEST_CODE = 300;
 
 type QrSigningInfoProps = {
   onCancel(): void;
@@ -36,6 +38,9 @@ export function QrSigningInfo({ opensScanner, ...props }: QrSigningInfoProps) {
 
 function Signing({ onCancel, onQrScannerOpened }: QrSigningInfoProps) {
   const tw = useTailwind();
+  const { height } = useWindowDimensions();
+  // Enlarged buttons leave little height, and no device can read a part of a code.
+  const maxWidth = useIsTextEnlarged() ? Math.min(LARGEST_CODE, height * 0.35) : LARGEST_CODE;
   const [error, setError] = useState<string>();
   const { pendingScanRequest, isScannerVisible, setScannerVisible, isRequestCompleted, setRequestCompleted } =
     useQRHardwareContext();
@@ -71,7 +76,7 @@ function Signing({ onCancel, onQrScannerOpened }: QrSigningInfoProps) {
         picture={
           <View
             testID={ConfirmationInfoComponentIDs.QR_INFO}
-            style={[tw('w-full items-center justify-center self-center'), { maxWidth: 300, aspectRatio: 1 }]}
+            style={[tw('w-full items-center justify-center self-center'), { maxWidth, aspectRatio: 1 }]}
           >
             {request && !isRequestCompleted ? (
               <AnimatedQrCode

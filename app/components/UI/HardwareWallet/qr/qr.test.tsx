@@ -109,8 +109,12 @@ it('signs a request that the device scans, and scans again after a wrong code', 
   await expect.element(page.getByTestId(HardwareWalletSheetTestIds.SHEET)).not.toBeInTheDocument();
 });
 
-it.each(['16px', '32px'])('shows the whole code on a short phone with text of %s', async (fontSize) => {
-  await page.viewport(360, 640);
+it.each([
+  { width: 360, height: 640, fontSize: '16px' },
+  { width: 360, height: 640, fontSize: '32px' },
+  { width: 320, height: 568, fontSize: '32px' },
+])('shows the whole code on a phone of $width x $height with text of $fontSize', async ({ fontSize, ...window }) => {
+  await page.viewport(window.width, window.height);
   document.documentElement.style.fontSize = fontSize;
   await openConnect();
   const from = await addQrAccount();
@@ -119,9 +123,10 @@ it.each(['16px', '32px'])('shows the whole code on a short phone with text of %s
   ).rejects.toMatchObject({ code: 4001 });
   const find = (testId: string) => page.getByTestId(testId).element().getBoundingClientRect();
   await expect.element(page.getByTestId(QrSigningSelectorsIDs.CODE)).toBeVisible();
+  // Both move while the sheet opens.
   await expect
-    .poll(() => find(QrSigningSelectorsIDs.CODE).bottom)
-    .toBeLessThanOrEqual(find(HardwareWalletSheetTestIds.CANCEL_BUTTON).top);
+    .poll(() => find(QrSigningSelectorsIDs.CODE).bottom - find(HardwareWalletSheetTestIds.CANCEL_BUTTON).top)
+    .toBeLessThanOrEqual(0);
   await page.getByTestId(HardwareWalletSheetTestIds.CANCEL_BUTTON).click();
   await cancelled;
 });
