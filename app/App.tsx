@@ -18,10 +18,15 @@ import type { AppStore } from '~/store/types';
 import { AppErrorBoundary } from '~/util/errorBoundary';
 
 /**
- * Detects every touch without handling it, to measure the idle time. The key and wheel events exist only in the
- * browser.
+ * Detects every use without handling it, to measure the idle time. A screen reader clicks without a touch. The key and
+ * wheel events exist only in the browser.
  */
-const SIGNS_OF_USE = { onStartShouldSetResponderCapture: noteUse, onKeyDownCapture: noteUse, onWheel: noteUse };
+const SIGNS_OF_USE = {
+  onStartShouldSetResponderCapture: noteUse,
+  onClickCapture: noteUse,
+  onKeyDownCapture: noteUse,
+  onWheel: noteUse,
+};
 
 /** The root component. The store must already be started. */
 export function App({ store }: { store: AppStore }) {

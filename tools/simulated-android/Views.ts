@@ -3,6 +3,7 @@ import type { Clock } from './Clock';
 type Props = Record<string, unknown>;
 /** React's own record of a component, of which the native side holds a handle. */
 type Fiber = { stateNode: { canonical: { currentProps: Props } } };
+type SendEvent = (target: Fiber, name: string, event: object) => void;
 type View = { type: string; props: Props; fiber: Fiber; children: View[] };
 
 export const WINDOW = { width: 412, height: 915, scale: 1, fontScale: 1 };
@@ -16,9 +17,10 @@ export class Views {
   /** The native half of React's renderer. */
   readonly manager: object;
   #roots: View[] = [];
+  #sendEvent: SendEvent | undefined;
 
   constructor(clock: Clock, onDraw: () => void) {
-    let sendEvent: (target: Fiber, name: string, event: object) => void;
+    let sendEvent: SendEvent;
     const copy = (view: View, children: View[], props?: Props) => ({
       ...view,
       props: { ...view.props, ...props },
@@ -40,8 +42,9 @@ export class Views {
         this.#roots = set;
         onDraw();
       },
-      registerEventHandler: (handler: typeof sendEvent) => {
+      registerEventHandler: (handler: SendEvent) => {
         sendEvent = handler;
+        this.#sendEvent = handler;
       },
       unstable_getCurrentEventPriority: () => 1,
       unstable_DefaultEventPriority: 1,
@@ -66,19 +69,21 @@ export class Views {
       .join(' | ');
   }
 
+  /** Clicks as a screen reader does, without a touch. */
   press(testID: string): void {
-    this.#send(testID, 'onClick', {});
+    this.#send(testID, 'topClick', {});
   }
 
   type(testID: string, text: string): void {
-    this.#send(testID, 'onChange', { text, eventCount: 1 });
+    this.#send(testID, 'topChange', { text, eventCount: 1 });
   }
 
-  #send(testID: string, handlerName: string, nativeEvent: object): void {
+  #send(testID: string, event: 'topClick' | 'topChange', values: object): void {
     const view = this.#all().find(({ props }) => props.testID === testID);
-    const handler = view?.fiber.stateNode.canonical.currentProps[handlerName];
-    if (typeof handler !== 'function') throw new Error(`"${testID}" is not drawn, or has no ${handlerName}`);
-    handler({ nativeEvent });
+    const handlerName = event.replace('top', 'on');
+    if (typeof view?.fiber.stateNode.canonical.currentProps[handlerName] !== 'function')
+      throw new Error(`"${testID}" is not drawn, or has no ${handlerName}`);
+    this.#sendEvent?.(view.fiber, event, values);
   }
 
   #all(views = this.#roots): View[] {
