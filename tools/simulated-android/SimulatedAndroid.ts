@@ -53,6 +53,8 @@ export class SimulatedAndroid {
   readonly modulesRun: ModuleRun[] = [];
   /** Warnings and errors, as the phone's log would have them. */
   readonly log: string[] = [];
+  /** What a screen reader was told to say. */
+  readonly said: string[] = [];
   readonly work: Work = { modulesDefined: 0, addressesParsed: 0, storeChangesTold: 0, drawings: 0 };
   readonly views: Views;
   readonly #bundle: AndroidBundle;
@@ -93,6 +95,7 @@ export class SimulatedAndroid {
         clock,
         global: this.#global,
         askOwner: (answer) => this.#askOwner(answer),
+        say: (text) => this.said.push(text),
         keyStore,
         sockets: network?.createSocketModule((event, values) => this.emit(event, values)),
       }),

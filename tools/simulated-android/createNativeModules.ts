@@ -24,12 +24,15 @@ export function createNativeModules({
   clock,
   global,
   askOwner,
+  say,
   keyStore = new KeyStore(),
   sockets = {},
 }: {
   clock: Clock;
   global: Record<string, unknown>;
   askOwner<Answer>(answer: Answer): Promise<Answer>;
+  /** Receives what a screen reader is told to say. */
+  say(text: string): void;
   keyStore?: KeyStore;
   sockets?: object;
 }): object {
@@ -39,7 +42,7 @@ export function createNativeModules({
     return true;
   };
   const known = {
-    AccessibilityInfo: { isReduceMotionEnabled: callsBack(false) },
+    AccessibilityInfo: { isReduceMotionEnabled: callsBack(false), announceForAccessibility: say },
     Appearance: { getColorScheme: () => 'light' },
     AppState: { ...constants({ initialAppState: 'active' }), getCurrentAppState: callsBack({ app_state: 'active' }) },
     DeviceInfo: constants({ Dimensions: { window: WINDOW, screen: WINDOW }, isEdgeToEdge: true }),

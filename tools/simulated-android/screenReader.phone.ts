@@ -19,3 +19,11 @@ it('a wallet whose buttons are pressed by a screen reader stays open, and locks 
   await phone.pass(20_000);
   expect(EngineHolder.isUnlocked).toBe(false);
 });
+
+it('a question that opens above the screen is said aloud', async () => {
+  const phone = await START_POINTS.home(bundle);
+  const { showAlert } = phone.load<typeof import('~/util/alert')>('app/util/alert/index.ts');
+  showAlert({ title: 'Remove this account?' });
+  await phone.pass(1000);
+  expect(phone.said).toContain('Remove this account?');
+});

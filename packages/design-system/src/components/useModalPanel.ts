@@ -1,12 +1,18 @@
 import { type KeyboardEvent, useEffect, useRef } from 'react';
-import { Platform, type View, type ViewStyle } from 'react-native';
+import { AccessibilityInfo, Platform, type View, type ViewStyle } from 'react-native';
 
 /** The panel takes the focus only so that the next key press reaches it, so it needs no outline. */
 export const FOCUSED_PANEL_STYLE = (Platform.OS === 'web' ? { outlineStyle: 'none' } : {}) as ViewStyle;
 
-/** The props of a modal panel. In a browser the focus moves into the panel, and back when it closes. */
-export function useModalPanel({ isOpen }: { isOpen: boolean }) {
+/**
+ * The props of a modal panel. In a browser the focus moves into the panel, and back when it closes. On a phone a screen
+ * reader says the panel's name: by itself it would only notice a new window.
+ */
+export function useModalPanel({ isOpen, name }: { isOpen: boolean; name: string | undefined }) {
   const ref = useRef<View>(null);
+  useEffect(() => {
+    if (Platform.OS !== 'web' && isOpen && name) AccessibilityInfo.announceForAccessibility(name);
+  }, [isOpen, name]);
   useEffect(() => {
     if (Platform.OS !== 'web' || !isOpen) return;
     const before = document.activeElement as HTMLElement | null;

@@ -64,7 +64,7 @@ export function BottomSheetDialog({
   const colors = useThemeColors();
   const { top, bottom } = useInsets();
   const { height: windowHeight } = useWindowDimensions();
-  const panel = useModalPanel({ isOpen });
+  const panel = useModalPanel({ isOpen, name: accessibilityLabel });
   /** Set while an opening waits for the first layout. */
   const pendingOpen = useRef<{ callback?: Callback }>(undefined);
   const afterClose = useRef<Callback>(undefined);

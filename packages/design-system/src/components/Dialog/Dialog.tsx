@@ -27,7 +27,7 @@ export function Dialog({ title, description, children, onDismiss, testID }: Dial
   const tw = useTailwind();
   const colors = useThemeColors();
   const { top, bottom } = useInsets();
-  const panel = useModalPanel({ isOpen: true });
+  const panel = useModalPanel({ isOpen: true, name: title });
   useWayOut({ isOpen: true, onLeave: onDismiss });
 
   const opacity = useSharedValue(0);
