@@ -157,8 +157,8 @@ async function restart(): Promise<VornWorkflows> {
   return open();
 }
 
-/** Pays the remaining legs of the order from another phone with the same phrase. */
-async function payWithAnotherPhone({ id, paymentLegs }: VornOrder, { isBooked }: { isBooked: boolean }): Promise<void> {
+/** Pays a leg of the order from another phone with the same phrase. The returned function books the payment. */
+async function payWithAnotherPhone({ id, paymentLegs }: VornOrder): Promise<() => Promise<unknown>> {
   const { attachVornOrderPayment, getVornPublicConfig, withRestoredVornSession } = await import('~/util/vorn');
   const { tokenAddress, collectionAddress, amountRaw, assetId } = paymentLegs.find(({ txHash }) => !txHash)!;
   const hash = await chain.writeContract({
@@ -169,11 +169,11 @@ async function payWithAnotherPhone({ id, paymentLegs }: VornOrder, { isBooked }:
     args: [collectionAddress as Hex, BigInt(amountRaw)],
   });
   const { logs } = await chain.waitForTransactionReceipt({ hash });
-  if (!isBooked) return;
   const config = await getVornPublicConfig();
-  await withRestoredVornSession(wallet, config.chainId, (session) =>
-    attachVornOrderPayment(config, session, id, hash, logs[0]!.logIndex, {}, assetId),
-  );
+  return () =>
+    withRestoredVornSession(wallet, config.chainId, (session) =>
+      attachVornOrderPayment(config, session, id, hash, logs[0]!.logIndex, {}, assetId),
+    );
 }
 
 const SEND = /eth_sendRawTransaction/;
@@ -438,7 +438,7 @@ describe('an order', () => {
 
   it.each<[string, (order: VornOrder) => Promise<unknown>]>([
     ['runs out', ({ id }) => control().run('vorn', 'expire', { id })],
-    ['is paid with another phone', (order) => payWithAnotherPhone(order, { isBooked: true })],
+    ['is paid with another phone', async (order) => (await payWithAnotherPhone(order))()],
   ])('that %s while its confirmation is open is not paid', async (_, happen) => {
     const workflows = await begin();
     await workflows.quoteOrder('50', 'WLD_ZELK');
@@ -454,13 +454,50 @@ describe('an order', () => {
     await control().run('vorn', 'expire', { id: workflows.state.order!.id });
   });
 
+  it('is paid once if another phone has just paid, and books this during the last check', async () => {
+    const workflows = await begin();
+    const before = await balanceOf(wld);
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    const isAsked = approve(0);
+    const hasLooked = new Promise<void>((resolve) => {
+      vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+        const answer = await send(url, init);
+        if (String(init?.body).includes('eth_getLogs')) resolve();
+        return answer;
+      });
+    });
+    const payment = workflows.payOrder();
+    // The first check runs while the confirmation opens, and must not be the one that notices the payment.
+    await Promise.all([isAsked, hasLooked]);
+    const order = workflows.state.order!;
+    let others: ReturnType<typeof payWithAnotherPhone> | undefined;
+    let booking: Promise<unknown> | undefined;
+    vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+      if (/\/v3\/.*eth_getTransactionCount/.test(`${url} ${init?.body}`)) {
+        others ??= payWithAnotherPhone(order);
+        await others;
+      }
+      const answer = await send(url, init);
+      if (others && String(url).endsWith(`/orders/${order.id}`)) {
+        booking ??= others.then((book) => book());
+        await booking;
+      }
+      return answer;
+    });
+    approve();
+    await payment;
+    expect(before - (await balanceOf(wld))).toBe(whole('14'));
+    expect(workflows.state.error).toMatchObject({ name: 'NoLongerDueError' });
+    await control().run('vorn', 'expire', { id: order.id });
+  });
+
   it('whose last payment another phone has made but not booked is booked here and not paid again', async () => {
     const workflows = await begin();
     const before = await balanceOf(zelk);
     await workflows.quoteOrder('50', 'WLD_ZELK');
     rejectAfter(1);
     await workflows.payOrder();
-    await payWithAnotherPhone(workflows.state.order!, { isBooked: false });
+    await payWithAnotherPhone(workflows.state.order!);
     approve();
     await workflows.payOrder();
     expect(workflows.state).toMatchObject({ error: undefined, order: { status: 'COMPLETED' } });

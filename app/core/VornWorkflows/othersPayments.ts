@@ -38,8 +38,11 @@ export async function findOthersPayment(
 
   const { orders } = await frame.withWorkflowSession((session) => getVornOrders(config, session));
   const all = orders.flatMap((one) => getVornPaymentLegs(one, config.usdtDecimals).map((part) => ({ one, part })));
-  const isBooked = ({ txHash }: Sent) => all.some(({ part }) => isSameHex(part.txHash, txHash));
-  for (const { blockNumber, ...proof } of sent.filter((transfer) => !isBooked(transfer))) {
+  // The other phone may book its payment of this leg during the search. Such a payment still counts.
+  const isThisLeg = (one: VornOrder, part: VornPaymentLeg) => one.id === order.id && part.assetId === leg.assetId;
+  const isForAnother = ({ txHash }: Sent) =>
+    all.some(({ one, part }) => !isThisLeg(one, part) && isSameHex(part.txHash, txHash));
+  for (const { blockNumber, ...proof } of sent.filter((transfer) => !isForAnother(transfer))) {
     if ((await readVornBlock(provider, blockNumber)).timeSeconds < beganAt) continue;
     const isContested = all.some(
       ({ one, part }) =>
