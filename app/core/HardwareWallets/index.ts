@@ -6,6 +6,7 @@ export {
   getHardwareWalletName,
   getIconColorForErrorCode,
   getIconForErrorCode,
+  getMessageForErrorCode,
   getRecoveryActionForErrorCode,
   getTitleForErrorCode,
   RecoveryAction,

@@ -153,6 +153,10 @@ export const MOBILE_ERROR_EXTENSIONS: Readonly<Record<ErrorCode, ErrorExtension>
 export const getTitleForErrorCode = (code: ErrorCode, walletType?: HardwareWalletType): string =>
   MOBILE_ERROR_EXTENSIONS[code]?.getLocalizedTitle(walletType) ?? strings('hardware_wallet.error.something_went_wrong');
 
+/** Use this, not `userMessage`: errors of the keyrings have the developers' English text there. */
+export const getMessageForErrorCode = (code: ErrorCode, walletType?: HardwareWalletType): string =>
+  MOBILE_ERROR_EXTENSIONS[code].getLocalizedMessage(walletType);
+
 export const getIconForErrorCode = (code: ErrorCode): IconName => MOBILE_ERROR_EXTENSIONS[code]?.icon ?? 'Danger';
 
 export const getIconColorForErrorCode = (code: ErrorCode): IconColor =>

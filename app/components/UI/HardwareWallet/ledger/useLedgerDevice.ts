@@ -4,13 +4,13 @@ import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { KestlyticsEvents } from '~/core/Analytics';
 import {
-  createHardwareWalletError,
   forgetLedger,
   getConnectedDevicesCount,
   getDeviceId,
   getLedgerAccountsByOperation,
   getLedgerPath,
   getLedgerPathLabel,
+  getMessageForErrorCode,
   isUserCancellation,
   type LedgerAccount,
   LedgerPageOperation,
@@ -128,7 +128,7 @@ export function useLedgerDevice() {
 /** Device errors have their own messages for users. The messages of all other errors are already written for them. */
 function explain(thrown: unknown): string {
   if (HardwareWalletError.isHardwareWalletError(thrown)) {
-    return createHardwareWalletError(thrown.code, HardwareWalletType.Ledger).userMessage;
+    return getMessageForErrorCode(thrown.code, HardwareWalletType.Ledger);
   }
   return toErrorMessage(thrown);
 }

@@ -7,7 +7,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { Engine } from '~/core/Engine';
-import { createHardwareWalletError } from '~/core/HardwareWallets';
+import { getMessageForErrorCode } from '~/core/HardwareWallets';
 import { strings } from '~/locales/i18n';
 import { ConfirmationInfoComponentIDs } from '~/screens/Confirmations';
 import { CancelButton, SheetPage } from '../sheet/pieces';
@@ -60,7 +60,7 @@ function Signing({ onCancel, onQrScannerOpened }: QrSigningInfoProps) {
       setError(undefined);
       // The answer of a wrong device does not end the request: the right one can still answer.
       if (await Engine.getQrKeyringScanner().resolvePendingScan(answer)) setRequestCompleted();
-      else setError(createHardwareWalletError(ErrorCode.DeviceMismatch, HardwareWalletType.Qr).userMessage);
+      else setError(getMessageForErrorCode(ErrorCode.DeviceMismatch, HardwareWalletType.Qr));
       return;
     }
     trackHardwareEvent(KestlyticsEvents.HARDWARE_WALLET_ERROR, {

@@ -7,7 +7,12 @@ import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { Engine } from '~/core/Engine';
-import { getConnectedDevicesCount, isUserCancellation, parseErrorByType } from '~/core/HardwareWallets';
+import {
+  getConnectedDevicesCount,
+  getMessageForErrorCode,
+  isUserCancellation,
+  parseErrorByType,
+} from '~/core/HardwareWallets';
 import { removeAccountsFromPermissions } from '~/core/Permissions';
 import { withQrKeyring } from '~/core/QrKeyring';
 import { strings } from '~/locales/i18n';
@@ -41,7 +46,8 @@ export function useQrDevice() {
   }
 
   function showError(thrown: unknown): void {
-    if (!isUserCancellation(thrown)) setError(parseErrorByType(thrown, HardwareWalletType.Qr).userMessage);
+    if (isUserCancellation(thrown)) return;
+    setError(getMessageForErrorCode(parseErrorByType(thrown).code, HardwareWalletType.Qr));
   }
 
   const turnTo = (read: (keyring: QrKeyringV2) => Promise<QrPageEntry[]>) =>

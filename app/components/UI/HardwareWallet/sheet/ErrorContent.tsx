@@ -3,6 +3,7 @@ import type { HardwareWalletError, HardwareWalletType } from '@nembra/hardware-w
 import {
   getIconColorForErrorCode,
   getIconForErrorCode,
+  getMessageForErrorCode,
   getRecoveryActionForErrorCode,
   getTitleForErrorCode,
   RecoveryAction,
@@ -58,7 +59,7 @@ export function ErrorContent({ error, deviceType, onContinue, onDismiss }: Error
     <SheetPage
       picture={<Icon name={getIconForErrorCode(error.code)} color={getIconColorForErrorCode(error.code)} size="xl" />}
       title={getTitleForErrorCode(error.code, deviceType)}
-      description={error.userMessage}
+      description={getMessageForErrorCode(error.code, deviceType)}
       buttons={buttons[action]}
     />
   );

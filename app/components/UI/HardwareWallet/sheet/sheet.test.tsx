@@ -1,5 +1,5 @@
 import { Text } from '@nembra/design-system';
-import { ErrorCode, HardwareWalletType } from '@nembra/hardware-wallet-sdk';
+import { createKeyringStateError, ErrorCode, HardwareWalletType } from '@nembra/hardware-wallet-sdk';
 import { expect, it, vi } from 'vitest';
 import { createHardwareWalletError, useHardwareWallet } from '~/core/HardwareWallets';
 import { renderScreen } from '~/test/renderScreen';
@@ -40,14 +40,14 @@ it('does not cancel a request that starts while the previous sheet closes', asyn
   expect(onReject).not.toHaveBeenCalled();
 });
 
-it('has a message and a button for every error', async () => {
+it('has a translated message and a button for every error of a keyring', async () => {
   const screen = await renderScreen(Owner);
   void wallet.ensureDeviceReady('x', { walletType: HardwareWalletType.Trezor });
   await vi.waitFor(() => expect(wallet.readyDeviceId).toBe('x'));
   for (const code of Object.values(ErrorCode)) {
-    const error = createHardwareWalletError(code, HardwareWalletType.Trezor);
-    wallet.showHardwareWalletError(error);
-    await expect.element(screen.getByText(error.userMessage)).toBeInTheDocument();
+    const { userMessage } = createHardwareWalletError(code, HardwareWalletType.Trezor);
+    wallet.showHardwareWalletError(createKeyringStateError(code));
+    await expect.element(screen.getByText(userMessage)).toBeInTheDocument();
     expect(screen.getByTestId(Ids.SHEET).getByRole('button').elements().length).toBeGreaterThan(0);
   }
 });
