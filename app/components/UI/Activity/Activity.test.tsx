@@ -553,9 +553,14 @@ it('shows a payment on another chain, first as pending and then as confirmed', a
   await row.click();
   const { params } = screen.getRoute()!;
   expect(params).toEqual({ chainId: SolScope.Mainnet, txIdentifier: payout.id });
-  await renderScreen(ActivityDetails, { store: wallet.store, params });
+  const details = await renderScreen(ActivityDetails, { store: wallet.store, params });
   await expect.element(page.getByText('Confirmed')).toBeVisible();
   await expect.element(page.getByText('Solana').first()).toBeVisible();
+  await page.getByRole('button', { name: SOLANA_FRIEND }).click();
+  await page.getByRole('button', { name: /^Show 7EcD.* in the explorer$/ }).click();
+  expect(details.getRoute()).toMatchObject({
+    params: { params: { url: `https://solscan.io/account/${SOLANA_FRIEND}` } },
+  });
 
   // The explorer has the complete history of this chain.
   const list = await renderScreen(() => <AssetActivityList assetId={SOL} />, { store: wallet.store });

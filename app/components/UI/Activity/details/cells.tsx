@@ -2,10 +2,12 @@ import { type ActivityStatus, getChainById } from '@nembra/activity-formatting';
 import {
   AvatarNetwork,
   Box,
+  ButtonIcon,
   CopyButton,
   FontFamily,
   FontWeight,
   Icon,
+  IconColor,
   type IconName,
   IconSize,
   Text,
@@ -14,14 +16,19 @@ import {
   Touchable,
   useTailwind,
 } from '@nembra/design-system';
-import { getHexEvmChainId, renderShortAddress, toFormattedAddress } from '@nembra/primitives';
+import { type CaipChainId, getHexEvmChainId, renderShortAddress, toFormattedAddress } from '@nembra/primitives';
+import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { useSelector } from 'react-redux';
+import { trackBlockExplorerLinkClicked } from '~/core/Analytics';
 import { strings, type TextKey } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { createWebviewNavDetails } from '~/screens/WebPage';
 import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
+import { useAnalytics } from '~/util/analytics';
 import { ClipboardHelper } from '~/util/clipboard';
-import { getNetworkImageSource } from '~/util/networks';
+import { getAddressUrl, getNetworkImageSource } from '~/util/networks';
 import { shortenAddress, useAddressNames } from '../source/useAddressNames';
 import { ActivityDetailsSelectorsIDs } from '../testIds';
 import { ValuePair } from './AmountValue';
@@ -97,7 +104,32 @@ export function ActivityDetailsAccountValue({ address, chainId }: { address: str
         )}
       </Touchable>
       {isWhole ? <Copy text={whole} label={strings('activity_details.copy_address')} /> : null}
+      {isWhole ? <ExplorerLink address={address} chainId={chainId} /> : null}
     </>
+  );
+}
+
+/** Opens the explorer's page of an address on a non-EVM chain. */
+function ExplorerLink({ address, chainId }: { address: string; chainId: string }) {
+  const { navigate } = useNavigation<NavigationReference>();
+  const { trackEvent, createEventBuilder } = useAnalytics();
+  const url = getAddressUrl(address, chainId as CaipChainId);
+  if (!url) return null;
+  return (
+    <ButtonIcon
+      size="sm"
+      iconName="Export"
+      iconProps={{ color: IconColor.IconAlternative }}
+      accessibilityLabel={strings('qr_hardware.accounts.explorer', { address: shortenAddress(address) })}
+      onPress={() => {
+        trackBlockExplorerLinkClicked(trackEvent, createEventBuilder, {
+          location: 'transaction_details_modal',
+          text: strings('activity_details.view_on_block_explorer'),
+          url,
+        });
+        navigate(...createWebviewNavDetails({ url }));
+      }}
+    />
   );
 }
 
