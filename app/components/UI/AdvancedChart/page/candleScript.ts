@@ -1,3 +1,5 @@
+import { timeFormatters } from './timeFormatters';
+
 /**
  * Script of the simple chart's page. It accepts CLEAR_DATA, SET_CANDLESTICK_DATA and UPDATE_LAST_CANDLE, and sends
  * CHART_READY, CROSSHAIR and ERROR.
@@ -10,16 +12,19 @@ export const candleScript = `function (config) {
   function toPoint(one) {
     return { time: Math.floor(one.time / 1000), open: one.open, high: one.high, low: one.low, close: one.close };
   }
+  ${timeFormatters}
   var chart = library.createChart(document.getElementById('chart'), {
     autoSize: true,
     layout: { background: { color: colors.background }, textColor: colors.text, fontSize: 12 },
     grid: { vertLines: { visible: false }, horzLines: { color: colors.grid } },
     rightPriceScale: { borderVisible: false, entireTextOnly: true },
     // Between fixed edges the outermost dates move inwards, where they would be cut off.
-    timeScale: { borderVisible: false, timeVisible: true, fixLeftEdge: true, fixRightEdge: true },
+    timeScale: {
+      borderVisible: false, timeVisible: true, fixLeftEdge: true, fixRightEdge: true, tickMarkFormatter: formatTick
+    },
     crosshair: { mode: library.CrosshairMode.Magnet },
     handleScroll: { vertTouchDrag: false },
-    localization: { locale: config.locale }
+    localization: { timeFormatter: formatMoment }
   });
   var series = chart.addSeries(library.CandlestickSeries, {
     upColor: colors.successColor, wickUpColor: colors.successColor, downColor: colors.errorColor,

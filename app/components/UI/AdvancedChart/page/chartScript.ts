@@ -1,3 +1,5 @@
+import { timeFormatters } from './timeFormatters';
+
 /**
  * Script of the advanced chart's page, in syntax that old web views support. It accepts RESET, SET_OHLCV_DATA,
  * REALTIME_UPDATE, SET_THEME_COLORS, SET_PRICE_LINES, SET_TIME_MARKERS, FOCUS_TIME, PULSE_MARKER and SET_CHART_OPTIONS,
@@ -55,11 +57,7 @@ export const chartScript = `function (config) {
     }
     return String(Math.round(volume));
   }
-  function formatTime(seconds, detail) {
-    return new Intl.DateTimeFormat(config.locale, detail).format(new Date(seconds * 1000));
-  }
-  var CLOCK = { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' };
-  var TICKS = [{ year: 'numeric' }, { month: 'short' }, { month: 'short', day: 'numeric' }, CLOCK, CLOCK];
+  ${timeFormatters}
 
   chart = library.createChart(root, {
     autoSize: true,
@@ -71,17 +69,12 @@ export const chartScript = `function (config) {
     rightPriceScale: { borderVisible: false, scaleMargins: { top: 0.12, bottom: 0.08 }, entireTextOnly: true },
     timeScale: {
       // Between fixed edges the outermost dates move inwards, where they would be cut off.
-      borderVisible: false, timeVisible: true, fixLeftEdge: true, fixRightEdge: true,
-      tickMarkFormatter: function (time, kind) { return formatTime(time, TICKS[kind] || CLOCK); }
+      borderVisible: false, timeVisible: true, fixLeftEdge: true, fixRightEdge: true, tickMarkFormatter: formatTick
     },
     crosshair: { mode: library.CrosshairMode.Magnet },
     // A finger that moves up or down scrolls the app's page.
     handleScroll: { vertTouchDrag: false },
-    localization: {
-      timeFormatter: function (time) {
-        return formatTime(time, { month: 'short', day: 'numeric', hour: '2-digit', minute: '2-digit', hourCycle: 'h23' });
-      }
-    }
+    localization: { timeFormatter: formatMoment }
   });
   var QUIET = { priceLineVisible: false, lastValueVisible: false, crosshairMarkerVisible: false };
 

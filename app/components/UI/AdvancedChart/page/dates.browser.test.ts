@@ -1,4 +1,6 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { cdp } from 'vitest/browser';
+import { createAdvancedChartTemplate, createTradingViewChartTemplate } from './createAdvancedChartTemplate';
 import { LIGHTWEIGHT_CHARTS_LIBRARY } from './lightweightChartsLibrary';
 
 const HOUR_SECONDS = 3600;
@@ -45,4 +47,60 @@ it('never cuts a date at the edges, also when scrolled into the middle of the da
   }
   expect(drawText).toHaveBeenCalled();
   expect(cut).toEqual([]);
+});
+
+const black = '#000000';
+const config = {
+  colors: {
+    lineColor: black,
+    successColor: black,
+    errorColor: black,
+    currentPriceColor: black,
+    volumeSuccessColor: black,
+    volumeErrorColor: black,
+    background: '#ffffff',
+    text: black,
+    grid: black,
+  },
+  subPaneHeightRatio: 0.2,
+  useSubscriptPriceFormat: false,
+  locale: 'en',
+  decimalMark: '.',
+};
+const candles = [0, 1, 2].map((hour) => ({
+  time: Date.UTC(2026, 0, 15, 10 + hour),
+  open: 2500,
+  high: 2502,
+  low: 2498,
+  close: 2501,
+  volume: 1,
+}));
+
+it.each([
+  {
+    chart: 'simple',
+    html: createTradingViewChartTemplate(config),
+    message: { type: 'SET_CANDLESTICK_DATA', data: { candles }, visibleCandleCount: 3 },
+  },
+  {
+    chart: 'advanced',
+    html: createAdvancedChartTemplate(config),
+    message: { type: 'SET_OHLCV_DATA', payload: { bars: candles } },
+  },
+])("labels the hours of the $chart chart in the phone's own time", async ({ html, message }) => {
+  const setTimeZone = (timezoneId: string) => cdp().send('Emulation.setTimezoneOverride', { timezoneId });
+  await setTimeZone('America/New_York');
+  const frame = document.createElement('iframe');
+  onTestFinished(async () => {
+    frame.remove();
+    await setTimeZone('');
+  });
+  frame.style.cssText = 'width: 400px; height: 300px';
+  frame.srcdoc = html.replace('<div id="chart">', '<script>ReactNativeWebView = { postMessage() {} }</script>$&');
+  document.body.append(frame);
+  await new Promise((resolve) => frame.addEventListener('load', resolve));
+  const page = frame.contentWindow as Window & typeof globalThis;
+  const drawText = vi.spyOn(page.CanvasRenderingContext2D.prototype, 'fillText');
+  page.postMessage(JSON.stringify(message), '*');
+  await expect.poll(() => drawText.mock.calls.map(([text]) => text)).toContain('06:00');
 });
