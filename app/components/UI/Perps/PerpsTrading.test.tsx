@@ -131,6 +131,19 @@ it('opens, protects, enlarges, reduces, flips and closes a position with the fig
   await expect.element(at(buttons.LONG)).toBeVisible();
 });
 
+it('counts a typed stop loss of less than 1% as a loss', async () => {
+  await openMarket('ETH');
+  await at(buttons.LONG).click();
+  await expect.element(at(order.MAX)).toHaveTextContent('Up to $2');
+  await type('100');
+  await at(amount.CONTINUE_BUTTON).click();
+  await at(order.EXITS).click();
+  await at(`${tpsl.FIELD}stopLossPercentage`).click();
+  await type('0.6');
+  await expect.element(at(`${tpsl.FIELD}stopLossPrice`)).toHaveTextContent('$2495');
+  await expect.element(at(tpsl.CONFIRM_BUTTON)).toBeEnabled();
+});
+
 it('says so when a position could be closed but not be opened the other way', async () => {
   await openMarket('DOGE');
   await selectNewAccount();

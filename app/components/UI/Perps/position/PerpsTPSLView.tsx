@@ -132,9 +132,9 @@ export function PerpsTPSLView() {
     if (field === 'takeProfitPrice') changePrice('takeProfit', text);
     if (field === 'stopLossPrice') changePrice('stopLoss', text);
     if (field === 'takeProfitPercentage') changePercentage('takeProfit', text);
-    // A stop loss is always a loss, so the minus sign is optional.
+    // A stop loss is always a loss, so the first digit above 0 adds the minus sign.
     const trimmed = text.trim();
-    const isFirstFigure = trimmed.length === 1 && trimmed !== '0';
+    const isFirstFigure = /^(0\.0*)?[1-9]$/.test(trimmed);
     if (field === 'stopLossPercentage') changePercentage('stopLoss', isFirstFigure ? `-${trimmed}` : trimmed);
   };
 
