@@ -131,6 +131,24 @@ it('opens, protects, enlarges, reduces, flips and closes a position with the fig
   await expect.element(at(buttons.LONG)).toBeVisible();
 });
 
+it('closes the part of a position that is worth a typed amount, and leaves no tiny rest', async () => {
+  await openMarket('ETH');
+  const long = { symbol: 'ETH', isBuy: true, size: '0.4', orderType: 'market', leverage: 3 } as const;
+  expect(await perps().placeOrder({ ...long, currentPrice: 2500 })).toMatchObject({ success: true });
+  for (const { dollars, button, left } of [
+    { dollars: '152.5', button: 'Close 15.3%', left: '0.339' },
+    { dollars: '847', button: 'Close the position', left: undefined },
+  ]) {
+    await at(buttons.CLOSE).click();
+    await at(close.AMOUNT).click();
+    await type(dollars);
+    await at(amount.CONTINUE_BUTTON).click();
+    await expect.element(at(close.CONFIRM_BUTTON)).toHaveTextContent(button);
+    await at(close.CONFIRM_BUTTON).click();
+    await expect.poll(async () => (await readPosition('ETH'))?.size).toBe(left);
+  }
+});
+
 it('counts a typed stop loss of less than 1% as a loss', async () => {
   await openMarket('ETH');
   await at(buttons.LONG).click();

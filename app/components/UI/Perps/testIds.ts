@@ -223,6 +223,7 @@ export const PerpsTradeButtonsSelectorsIDs = {
 
 export const PerpsClosePositionViewSelectorsIDs = {
   CONTAINER: 'perps-close-position',
+  AMOUNT: 'perps-close-position-amount',
   SLIDER: 'perps-close-position-slider',
   SUMMARY: 'perps-close-position-summary',
   RECEIVE: 'perps-close-position-receive',

@@ -3,6 +3,7 @@ import {
   Figure,
   HelpText,
   HelpTextSeverity,
+  Icon,
   KeyValueRow,
   KeyValueSelect,
   Screen,
@@ -11,6 +12,7 @@ import {
   Slider,
   Text,
   TextColor,
+  Touchable,
   useTailwind,
 } from '@nembra/design-system';
 import {
@@ -25,8 +27,10 @@ import { formatPercent } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
-import { strings } from '~/locales/i18n';
+import { AmountFigure, AmountKeyboard } from '~/components/UI/AmountEntry';
+import { locale, strings } from '~/locales/i18n';
 import { ImpactMoment, playImpact } from '~/util/haptics';
+import { getIntlNumberFormatter } from '~/util/intl';
 import { useParams } from '~/util/navigation/navUtils';
 import { formatPerpsFiat, formatPerpsPrice, formatPnl, formatPositionSize } from '~/util/perps';
 import { useLeaveOnSwitch } from '../frame/useLeaveOnSwitch';
@@ -48,7 +52,7 @@ import { PerpsInfoButton } from '../tooltips/PerpsInfoButton';
 import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
 import { readTrader } from '../trading/tradeSteps';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
-import { getCloseFigures } from './closeFigures';
+import { getCloseFigures, getPercentToClose } from './closeFigures';
 
 export type ClosePositionParams = {
   position: PerpsPosition;
@@ -89,6 +93,9 @@ function CloseForm({
   const [trader] = useState(readTrader);
   const { symbol } = position;
   const [percent, setPercent] = useState(initialPercent);
+  const [inputMethod, setInputMethod] = useState<string>(PERPS_EVENT_VALUE.INPUT_METHOD.SLIDER);
+  /** The amount in dollars while the keypad is open. */
+  const [typed, setTyped] = useState<string>();
   const [type, setType] = useState<'market' | 'limit'>('market');
   const [limitPrice, setLimitPrice] = useState('');
   const [sheet, setSheet] = useState<'type' | 'limitPrice'>();
@@ -134,6 +141,18 @@ function CloseForm({
     return strings('perps.close_position.minimum', { amount: formatPerpsFiat(minimum) });
   }
 
+  const slide = (value: number) => {
+    setTyped(undefined);
+    setPercent(value);
+    setInputMethod(PERPS_EVENT_VALUE.INPUT_METHOD.SLIDER);
+  };
+  const enter = (dollars: string) => {
+    const whole = getCloseFigures({ position, percent: 100, price, szDecimals });
+    setTyped(dollars);
+    setPercent(getPercentToClose(Number(dollars), whole.worth));
+    setInputMethod('keypad');
+  };
+
   const confirm = () => {
     if (isConfirmed.current || !canClose) return;
     isConfirmed.current = true;
@@ -160,7 +179,7 @@ function CloseForm({
         feeDiscountPercentage: fees.feeDiscountPercentage,
         estimatedPoints: fees.estimatedPoints,
         vipDiscount: fees.feeDiscountPercentage,
-        inputMethod: PERPS_EVENT_VALUE.INPUT_METHOD.SLIDER,
+        inputMethod,
         source,
         ...toPerpsEntryAttribution({ source }),
         ...(fees.protocolFeeRate !== undefined && { hlFeeRate: fees.protocolFeeRate }),
@@ -169,6 +188,7 @@ function CloseForm({
     void closePosition(request, { trader });
   };
 
+  const worth = formatPerpsFiat(figures.worth, CENTS);
   const market = getPerpsDisplaySymbol(symbol);
   const side = strings(isLong ? 'perps.market.long_lowercase' : 'perps.market.short_lowercase');
   return (
@@ -183,22 +203,50 @@ function CloseForm({
         }
         testID={ids.CONTAINER}
         footer={
-          <>
-            {obstacle ? (
-              <HelpText severity={HelpTextSeverity.Danger} showIcon>
-                {obstacle}
-              </HelpText>
-            ) : null}
-            <Button isFullWidth isDisabled={!canClose} onPress={confirm} testID={ids.CONFIRM_BUTTON}>
-              {figures.isWhole
-                ? strings('perps.close_position.close_all')
-                : strings('perps.close_position.close_part', { percent })}
-            </Button>
-          </>
+          typed === undefined ? (
+            <>
+              {obstacle ? (
+                <HelpText severity={HelpTextSeverity.Danger} showIcon>
+                  {obstacle}
+                </HelpText>
+              ) : null}
+              <Button isFullWidth isDisabled={!canClose} onPress={confirm} testID={ids.CONFIRM_BUTTON}>
+                {figures.isWhole
+                  ? strings('perps.close_position.close_all')
+                  : strings('perps.close_position.close_part', { percent: formatShare(percent) })}
+              </Button>
+            </>
+          ) : (
+            <View style={tw('-mb-4')}>
+              <AmountKeyboard
+                value={typed}
+                decimals={2}
+                onChange={({ value }) => enter(value)}
+                submitLabel={strings('perps.order.done')}
+                submitDisabled={!(percent > 0)}
+                onSubmit={() => setTyped(undefined)}
+              />
+            </View>
+          )
         }
       >
         <View style={tw('gap-4 pb-6')}>
-          <Figure amount={formatPerpsFiat(figures.worth, CENTS)} />
+          {typed === undefined ? (
+            <Touchable
+              onPress={() => enter('')}
+              isDisabled={marketPrice === undefined}
+              accessibilityLabel={`${worth}, ${strings('pay.edit_amount')}`}
+              style={tw('flex-row items-center gap-3 rounded-lg')}
+              testID={ids.AMOUNT}
+            >
+              <View style={tw('shrink')}>
+                <Figure amount={worth} />
+              </View>
+              <Icon name="Edit" color="primary-default" />
+            </Touchable>
+          ) : (
+            <AmountFigure text={typed} prefix="$" />
+          )}
           <Text color={TextColor.TextAlternative}>
             {strings('perps.close_position.amount', {
               size: `${formatPositionSize(figures.size, szDecimals)} ${market}`,
@@ -211,7 +259,7 @@ function CloseForm({
             marks={MARKS.map((value) => ({ value, label: formatPercent(value) }))}
             showRangeLabels
             formatValue={formatPercent}
-            onValueChange={setPercent}
+            onValueChange={slide}
             accessibilityLabel={strings('perps.close_position.title', { market, side })}
             testID={ids.SLIDER}
           />
@@ -250,6 +298,9 @@ function CloseForm({
     </View>
   );
 }
+
+const formatShare = (percent: number) =>
+  getIntlNumberFormatter(locale, { maximumSignificantDigits: 3 }).format(percent);
 
 const CENTS = { minimumDecimals: 2, maximumDecimals: 2, stripTrailingZeros: false, ranges: [] };
 

@@ -32,3 +32,10 @@ export function getCloseFigures({
     receives: (fee: number) => Math.max(0, marginIn * share + pnl - fee),
   };
 }
+
+/** The share of a position to close for an amount in dollars, in percent. */
+export function getPercentToClose(dollars: number, worthOfPosition: number): number {
+  const percent = (dollars * 100) / worthOfPosition;
+  // The price moves while the user types what the whole position is worth, and a tiny rest would stay open.
+  return percent > 99.9 ? 100 : percent;
+}
