@@ -20,6 +20,10 @@ export const selectPerpsMode = (state: RootState): PerpsMode =>
 export const selectPerpsNetwork = (state: RootState): PerpsNetwork =>
   getPerpsNetwork({ isTestnet: selectPerpsControllerState(state)?.isTestnet ?? false });
 
+/** The token that the user chose to pay for orders with. Undefined for the perps balance. */
+export const selectPerpsPayWithToken = (state: RootState) =>
+  selectPerpsControllerState(state)?.selectedPaymentToken ?? undefined;
+
 export const selectPerpsSelectedAccountAddress = (state: RootState): string | undefined =>
   selectSelectedAccountGroupEvmInternalAccount(state)?.address.toLowerCase();
 

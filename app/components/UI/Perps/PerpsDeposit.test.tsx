@@ -1,9 +1,10 @@
 import { USDC_ARBITRUM_MAINNET_ADDRESS } from '@nembra/perps-controller';
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
+import { tokens } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { createPublicClient, erc20Abi, http, parseEther, parseUnits } from 'viem';
+import { createPublicClient, erc20Abi, formatUnits, http, parseEther, parseUnits } from 'viem';
 import { expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { AmountEntrySelectorsIDs as amount } from '~/components/UI/AmountEntry/testIds';
@@ -11,11 +12,13 @@ import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { PAY_SCREENS } from '~/components/UI/TransactionPay/routes';
 import { TransactionPayComponentIDs as ids, PayWithSheetTestIds } from '~/components/UI/TransactionPay/testIds';
 import { Engine } from '~/core/Engine';
+import * as hardware from '~/core/HardwareWallets';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
 import { CONFIRM_TABLES } from '~/tables/confirm';
 import { PAY_TABLES } from '~/tables/pay';
+import { addLedgerAccount } from '~/test/addLedgerAccount';
 import { connect } from '~/test/connect';
 import { mintToken } from '~/test/mintToken';
 import { openPayingWallet } from '~/test/openPayingWallet';
@@ -132,6 +135,77 @@ it('pays for an order with a token on another network, and places the order once
     .toMatchObject({ success: true, order: 'placed' });
   expect(await PerpsController.getPositions()).toMatchObject([{ symbol: 'ETH', size: '0.024' }]);
   await expect.element(page.getByText('Paid with $1'), SOON).toBeVisible();
+}, 180_000);
+
+it('pays for an order with the token that the user chose, though the perps balance is sufficient', async () => {
+  const from = await openTrader();
+  const { PerpsController } = Engine.context;
+  const user = from.toLowerCase() as Hex;
+  await control.run('hyperliquid', 'credit', { wallet: user, dollars: '1000' });
+  const params = { market: { symbol: 'ETH' } };
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.MARKET_DETAILS, params });
+  await expect.poll(() => PerpsController.state.isEligible, SOON).toBe(true);
+  await at(buttons.LONG).click(SOON);
+  for (const digit of '60') await at(amount.key(digit)).click();
+  await at(amount.CONTINUE_BUTTON).click();
+  await expect.element(at(order.PLACE_BUTTON), SOON).toHaveTextContent('Long ETH at 3x');
+  await expect.element(at(order.PAY_WITH), SOON).toHaveTextContent('Perps balance$1,000 available');
+  await at(order.PAY_WITH).click();
+  const { address, decimals } = tokens.dollar;
+  await page.getByTestId(PayWithSheetTestIds.token('0x1', address)).click(SOON);
+  await expect.element(at(order.PAY_WITH), SOON).toHaveTextContent('LUSD$92.23 available');
+  await expect.element(at(order.PLACE_BUTTON)).toHaveTextContent('Add $21 and place the order');
+  // The largest order leaves enough of the token for the cost of changing it to dollars.
+  await at(order.MAX).click();
+  await expect.element(at(order.AMOUNT)).toHaveTextContent('$273');
+  await expect.element(at(order.PLACE_BUTTON)).toHaveTextContent('Add $94 and place the order');
+  await at(order.PLACE_BUTTON).click();
+  await page.getByRole('button', { name: 'Continue' }).click(SOON);
+  const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
+  await expect.element(confirm, SOON).toBeEnabled();
+  await confirm.click();
+  await expect
+    .poll(() => PerpsController.state.lastDepositResult, SOON)
+    .toMatchObject({ success: true, order: 'placed' });
+
+  const ask = async (type: string) => {
+    const body = JSON.stringify({ type, user, startTime: 0 });
+    return (await fetch(`${worldUrl}/hyperliquid/mainnet/info`, { method: 'POST', body })).json();
+  };
+  const [, ...deposits] = await ask('userNonFundingLedgerUpdates');
+  expect(deposits).toMatchObject([{ delta: { type: 'deposit', usdc: '94.0' } }]);
+  const fills = await ask('userFills');
+  expect(fills).toMatchObject([{ sz: '0.1092', dir: 'Open Long' }]);
+  const [{ px, sz, fee }] = fills;
+  const { balances } = await ask('spotClearinghouseState');
+  expect(Number(balances[0].total)).toBeCloseTo(1000 + 94 - (px * sz) / 3 - fee, 4);
+  const left = await connect(1).readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [from] });
+  expect(Number(formatUnits(left, decimals))).toBeCloseTo(100 - 94, 0);
+
+  // The choice stays until the user changes it.
+  await at(buttons.LONG).click(SOON);
+  for (const digit of '60') await at(amount.key(digit)).click();
+  await at(amount.CONTINUE_BUTTON).click();
+  await expect.element(at(order.PAY_WITH), SOON).toHaveTextContent('LUSD');
+  await at(order.PAY_WITH).click();
+  await at(order.PAY_WITH_BALANCE).click(SOON);
+  await expect.element(at(order.PAY_WITH), SOON).toHaveTextContent('Perps balance$1,002.86 available');
+  await expect.element(at(order.PLACE_BUTTON)).toHaveTextContent('Long ETH at 3x');
+}, 180_000);
+
+it('offers no other token to a hardware account that cannot exchange it', async () => {
+  await openTrader();
+  const from = await addLedgerAccount(hardware);
+  await connect(1).setBalance({ address: from, value: parseEther('1') });
+  const { AccountsController, AssetsController, RemoteFeatureFlagController } = Engine.context;
+  const account = AccountsController.getAccountByAddress(from)!;
+  await AssetsController.getAssets([account], { chainIds: ['eip155:1'], forceUpdate: true });
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.ORDER, params: { asset: 'ETH', amount: '60' } });
+  await expect.element(page.getByRole('button', { name: 'Pay with' }), SOON).toBeVisible();
+  await control.run('flags', 'override', { flag: 'confirmations_pay_hardware', value: {} });
+  await RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  await expect.element(page.getByRole('button', { name: 'Pay with' })).not.toBeInTheDocument();
+  await expect.element(at(order.PAY_WITH)).toHaveTextContent('Perps balance');
 }, 180_000);
 
 it("closes the order's form when it is paid with the bridge's own dollar, and says which part was filled", async () => {

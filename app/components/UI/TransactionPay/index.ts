@@ -19,8 +19,11 @@ export { useTransactionPaySelectedFiatPaymentMethod } from './fiat/useTransactio
 export { chooseMoneyAccount } from './moneyAccount/chooseMoneyAccount';
 export { useMoneyAccountUnits } from './moneyAccount/useMoneyAccountUnits';
 export { usePayWithMoneyAccountSection } from './moneyAccount/usePayWithMoneyAccountSection';
+export { PaymentMethodRow } from './payWith/PaymentMethodRow';
+export { PayTokenList } from './payWith/PayTokenList';
 export { usePayWithSheet } from './payWith/PayWithSheetContext';
 export type { PayWithSectionConfig } from './payWith/types';
+export { useTokenRows } from './payWith/usePayTokenRows';
 export { BridgeFeeRow } from './rows/BridgeFeeRow';
 export { CustomAmountTotals } from './rows/CustomAmountTotals';
 export { MoneyAccountPayerRow } from './rows/MoneyAccountPayerRow';
@@ -29,5 +32,6 @@ export { useTransactionPayQuoteState, useTransactionPayQuotes, useTransactionPay
 export { useQXPayFiatConfig } from './state/payState';
 export type * from './tables';
 export { AssetProtocol, PROTOCOL_CONFIG } from './tokens/protocols';
+export { useExchangeableTokens } from './tokens/useExchangeableTokens';
 export { useHighestBalanceCaipChainId } from './tokens/useHighestBalanceCaipChainId';
 export { useMoneyNoFeeTokens } from './tokens/useMoneyNoFeeTokens';

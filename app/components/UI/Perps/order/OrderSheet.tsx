@@ -4,10 +4,11 @@ import { PerpsLeverageSheet } from './PerpsLeverageSheet';
 import { PerpsLimitPriceSheet } from './PerpsLimitPriceSheet';
 import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider';
 import { PerpsOrderTypeSheet, PLAIN_ORDER_TYPES } from './PerpsOrderTypeSheet';
+import { PerpsPayWithSheet } from './PerpsPayWithSheet';
 import { PerpsSlippageSheet } from './PerpsSlippageSheet';
 import { useLeverageChange } from './useOrderReports';
 
-export type OrderSheetName = 'type' | 'leverage' | 'limitPrice' | 'slippage';
+export type OrderSheetName = 'type' | 'leverage' | 'limitPrice' | 'slippage' | 'payWith';
 
 /** The sheets of the order form. */
 export function OrderSheet({
@@ -30,6 +31,8 @@ export function OrderSheet({
       return <PerpsOrderTypeSheet type={orderForm.type} onChoose={setOrderType} onClose={onClose} types={types} />;
     case 'slippage':
       return <PerpsSlippageSheet onClose={onClose} />;
+    case 'payWith':
+      return <PerpsPayWithSheet onClose={onClose} />;
     case 'limitPrice':
       return (
         <PerpsLimitPriceSheet

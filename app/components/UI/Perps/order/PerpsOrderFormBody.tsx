@@ -43,6 +43,7 @@ import { getLeverageMarks, writeLeverage } from './PerpsLeverageSheet';
 import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider';
 import { listExitPrices, summarizeExits } from './summarizeExits';
 import { useEditExits } from './useEditExits';
+import { useOrderPayTokens } from './useOrderPayTokens';
 import { useLeverageChange, useTradeConsidered } from './useOrderReports';
 import { getMissingDollars, usePlaceOrder } from './usePlaceOrder';
 import { useSlippageText } from './useSlippageText';
@@ -53,7 +54,7 @@ export type PerpsOrderFormBodyProps = { hideTPSL?: boolean; source?: string };
 export function PerpsOrderFormBody({ hideTPSL = false, source }: PerpsOrderFormBodyProps) {
   const tw = useTailwind();
   const navigation = useNavigation();
-  const { orderForm, setAmount } = usePerpsOrderContext();
+  const { orderForm, setAmount, payToken } = usePerpsOrderContext();
   const figures = usePerpsOrderFigures();
   const { place, payAndPlace, isPlacing, isAnother } = usePlaceOrder({ source });
   const close = useCloseScreen();
@@ -72,7 +73,7 @@ export function PerpsOrderFormBody({ hideTPSL = false, source }: PerpsOrderFormB
   const canShare = figures.maxAmount > 0;
   const label = direction === 'long' ? 'perps.order.place_long' : 'perps.order.place_short';
   const plainLabel = direction === 'long' ? 'perps.order.long' : 'perps.order.short';
-  const missing = getMissingDollars(figures);
+  const missing = getMissingDollars(figures, payToken);
   const submit = async () => {
     // The payment's screen may still cover this one.
     if (await (missing ? payAndPlace() : place())) close();
@@ -124,7 +125,7 @@ export function PerpsOrderFormBody({ hideTPSL = false, source }: PerpsOrderFormB
         <PerpsOrderAmountDisplay isTyping={isTyping} onPress={() => setTyping(true)} onMax={() => enterShare(100)} />
         <LeverageSection onEdit={() => setSheet('leverage')} />
         <SectionDivider />
-        <Choices hideTPSL={hideTPSL} source={source} onLimitPrice={() => setSheet('limitPrice')} />
+        <Choices hideTPSL={hideTPSL} source={source} onOpen={setSheet} />
         <SectionDivider />
         <Summary onSlippage={() => setSheet('slippage')} />
       </Screen>
@@ -254,11 +255,12 @@ function LeverageSection({ onEdit }: { onEdit: () => void }) {
   );
 }
 
-function Choices({ hideTPSL, source, onLimitPrice }: { hideTPSL: boolean; source?: string; onLimitPrice: () => void }) {
+type ChoicesProps = { hideTPSL: boolean; source?: string; onOpen: (sheet: OrderSheetName) => void };
+
+function Choices({ hideTPSL, source, onOpen }: ChoicesProps) {
   const tw = useTailwind();
-  const mask = useMask();
   const { orderForm } = usePerpsOrderContext();
-  const { executionPrice, availableBalance, isBalanceKnown, hasExits, isFilledAtOnce } = usePerpsOrderFigures();
+  const { executionPrice, hasExits, isFilledAtOnce } = usePerpsOrderFigures();
   const { limitPrice, type } = orderForm;
   const editExits = useEditExits(source);
   const prices = listExitPrices(orderForm);
@@ -268,7 +270,7 @@ function Choices({ hideTPSL, source, onLimitPrice }: { hideTPSL: boolean; source
         <KeyValueSelect
           keyLabel={strings('perps.order.limit_price')}
           value={limitPrice ? formatPerpsPrice(limitPrice) : strings('perps.order.set')}
-          onPress={onLimitPrice}
+          onPress={() => onOpen('limitPrice')}
           testID={ids.LIMIT_PRICE}
         />
       ) : null}
@@ -281,21 +283,26 @@ function Choices({ hideTPSL, source, onLimitPrice }: { hideTPSL: boolean; source
           testID={ids.EXITS}
         />
       )}
-      <KeyValueRow
-        keyLabel={strings('perps.order.pay_with')}
-        value={
-          <TwoLines
-            first={strings('perps.order.perps_balance')}
-            second={
-              isBalanceKnown
-                ? strings('perps.order.available', { amount: mask(formatPerpsFunds(availableBalance)) })
-                : PERPS_CONSTANTS.FallbackDataDisplay
-            }
-          />
-        }
-      />
+      <PayWithRow onPress={() => onOpen('payWith')} />
     </View>
   );
+}
+
+/** What pays for the order. It can be changed if the account has a token that can pay. */
+function PayWithRow({ onPress }: { onPress: () => void }) {
+  const mask = useMask();
+  const { payToken } = usePerpsOrderContext();
+  const { availableBalance, isBalanceKnown } = usePerpsOrderFigures();
+  const { tokens } = useOrderPayTokens();
+  const available = isBalanceKnown
+    ? strings('perps.order.available', { amount: mask(formatPerpsFunds(availableBalance)) })
+    : PERPS_CONSTANTS.FallbackDataDisplay;
+  const row = {
+    keyLabel: strings('perps.order.pay_with'),
+    value: <TwoLines first={payToken?.symbol ?? strings('perps.order.perps_balance')} second={available} />,
+    testID: ids.PAY_WITH,
+  };
+  return tokens.length > 0 ? <KeyValueSelect {...row} onPress={onPress} /> : <KeyValueRow {...row} />;
 }
 
 function TwoLines({ first, second }: { first: string; second?: string }) {

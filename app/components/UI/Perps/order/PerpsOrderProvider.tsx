@@ -2,6 +2,7 @@ import { createContext, type ReactNode, useContext, useEffect, useEffectEvent, u
 import { readTrader } from '../trading/tradeSteps';
 import { keepOrderForm, type PerpsOrderForm, type PerpsOrderFormStart, startOrderForm } from './orderForm';
 import { type OrderDefaults, type PerpsOrderFigures, useOrderFigures } from './useOrderFigures';
+import type { OrderPayToken } from './useOrderPayTokens';
 
 type Setters = {
   setDirection(direction: PerpsOrderForm['direction']): void;
@@ -25,14 +26,15 @@ export type PerpsOrderContextValue = Setters & {
   orderForm: PerpsOrderForm;
   /** The account that opened the form. Its order is not for another one that is selected later. */
   trader: string;
+  /** Pays for the order in place of the perps balance. */
+  payToken?: OrderPayToken;
 };
 
 const FormContext = createContext<PerpsOrderContextValue | undefined>(undefined);
 const FiguresContext = createContext<PerpsOrderFigures | undefined>(undefined);
 
 export type PerpsOrderProviderProps = PerpsOrderFormStart & {
-  /** The dollars that another payment token would provide. Replaces the perps balance. */
-  effectiveAvailableBalance?: number;
+  payToken?: OrderPayToken;
   defaultSzDecimals?: number;
   defaultMaxLeverage?: number;
   children: ReactNode;
@@ -41,7 +43,7 @@ export type PerpsOrderProviderProps = PerpsOrderFormStart & {
 /** Holds the order form. Unsent input is kept for some minutes after the screen is closed. */
 export function PerpsOrderProvider({
   children,
-  effectiveAvailableBalance,
+  payToken,
   defaultSzDecimals,
   defaultMaxLeverage,
   ...start
@@ -77,14 +79,14 @@ export function PerpsOrderProvider({
   const keep = useEffectEvent(() => keepOrderForm(isSent.current ? { ...orderForm, ...EMPTY } : orderForm, trader));
   useEffect(() => () => keep(), []);
 
-  const value = useMemo(() => ({ orderForm, trader, ...setters }), [orderForm, trader, setters]);
+  const value = useMemo(() => ({ orderForm, trader, payToken, ...setters }), [orderForm, trader, payToken, setters]);
   const defaults = { szDecimals: defaultSzDecimals, maxLeverage: defaultMaxLeverage };
   return (
     <FormContext.Provider value={value}>
       <Figures
         form={orderForm}
         onLeverage={setters.setLeverage}
-        effectiveAvailableBalance={effectiveAvailableBalance}
+        effectiveAvailableBalance={payToken?.availableBalance}
         defaults={defaults}
       >
         {children}
@@ -105,6 +107,7 @@ function Figures({
 }: {
   form: PerpsOrderForm;
   onLeverage: (leverage: number) => void;
+  /** The dollars that another payment token would provide. Replaces the perps balance. */
   effectiveAvailableBalance?: number;
   defaults: OrderDefaults;
   children: ReactNode;

@@ -4,6 +4,7 @@ import { useLeaveOnSwitch } from '../frame/useLeaveOnSwitch';
 import type { ActiveAbTests } from '../frame/usePerpsNavigation';
 import { PerpsOrderFormBody } from './PerpsOrderFormBody';
 import { PerpsOrderProvider } from './PerpsOrderProvider';
+import { useOrderPayTokens } from './useOrderPayTokens';
 
 export type OrderParams = {
   direction?: 'long' | 'short';
@@ -21,11 +22,12 @@ export type OrderParams = {
   transactionActiveAbTests?: ActiveAbTests;
 };
 
-/** The screen for a new order, paid from the perps balance. */
+/** The screen for a new order, paid from the perps balance or with a token of the account. */
 export function PerpsOrderView() {
   useLeaveOnSwitch();
   const params = useParams<OrderParams>();
   const { asset, direction, amount, leverage, existingPosition, hideTPSL, source } = params;
+  const { payToken } = useOrderPayTokens();
   return (
     <PerpsOrderProvider
       initialAsset={asset}
@@ -36,6 +38,7 @@ export function PerpsOrderView() {
       hideTPSL={hideTPSL}
       defaultSzDecimals={params.defaultSzDecimals}
       defaultMaxLeverage={params.defaultMaxLeverage}
+      payToken={payToken}
     >
       <PerpsOrderFormBody hideTPSL={hideTPSL} source={source} />
     </PerpsOrderProvider>

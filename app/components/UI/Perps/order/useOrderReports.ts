@@ -15,7 +15,7 @@ const directionOf = ({ direction }: PerpsOrderForm) =>
 /** Reports once that the user is considering an order, when its figures have not changed for a second. */
 export function useTradeConsidered(inputMethod: string): void {
   const { track } = usePerpsAnalyticsTracker();
-  const { orderForm } = usePerpsOrderContext();
+  const { orderForm, payToken } = usePerpsOrderContext();
   const { position } = usePerpsOrderFigures();
   const action = derivePerpsTradeAction(position, orderForm.direction);
   const { asset, direction, type, amount, leverage, takeProfitPrice, stopLossPrice } = orderForm;
@@ -31,7 +31,8 @@ export function useTradeConsidered(inputMethod: string): void {
       [PROPERTY.ORDER_HAS_TP]: Boolean(takeProfitPrice),
       [PROPERTY.ORDER_HAS_SL]: Boolean(stopLossPrice),
       [PROPERTY.LEVERAGE]: leverage,
-      [PROPERTY.TRADE_WITH_TOKEN]: false,
+      [PROPERTY.TRADE_WITH_TOKEN]: payToken !== undefined,
+      ...(payToken && { [PROPERTY.FROM_TOKEN]: payToken.symbol, [PROPERTY.FROM_CHAIN]: payToken.chainId }),
     }),
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: a change of any value restarts the wait.
@@ -39,7 +40,7 @@ export function useTradeConsidered(inputMethod: string): void {
     if (!(Number(amount) > 0)) return;
     const timer = setTimeout(() => report(), STILL_MS);
     return () => clearTimeout(timer);
-  }, [asset, direction, type, amount, leverage, takeProfitPrice, stopLossPrice, inputMethod, action]);
+  }, [asset, direction, type, amount, leverage, takeProfitPrice, stopLossPrice, inputMethod, action, payToken?.symbol]);
 }
 
 /** Changes the leverage, and reduces the amount if the balance no longer covers it. */

@@ -10,6 +10,7 @@ import { keepOrderForm, type PerpsOrderForm, readWish } from './orderForm';
 import { usePerpsOrderContext, usePerpsOrderFigures } from './PerpsOrderProvider';
 import { toOrderParams } from './reckonOrder';
 import type { PerpsOrderFigures } from './useOrderFigures';
+import type { OrderPayToken } from './useOrderPayTokens';
 import { RESERVE, useOrdersOnTheirWay } from './useOrdersOnTheirWay';
 
 const { MODALS } = RouteNames.PERPS;
@@ -23,7 +24,7 @@ export function usePlaceOrder({
   hasReduceOnlySwitch?: boolean;
 } = {}) {
   const { navigate } = useNavigation<NavigationReference>();
-  const { orderForm, setSent, trader } = usePerpsOrderContext();
+  const { orderForm, setSent, trader, payToken } = usePerpsOrderContext();
   const figures = usePerpsOrderFigures();
   const { placeOrder, depositWithOrder } = usePerpsTrading();
   const [isPlacing, setPlacing] = useState(false);
@@ -73,8 +74,8 @@ export function usePlaceOrder({
 
   /** Opens a deposit for the order. Resolves to whether it was sent; the order is placed once it arrives. */
   async function payAndPlace(): Promise<boolean> {
-    const dollars = getMissingDollars(figures);
-    return dollars !== undefined && submit((params) => depositWithOrder(dollars, params, { trader, wish }));
+    const dollars = getMissingDollars(figures, payToken);
+    return dollars !== undefined && submit((params) => depositWithOrder(dollars, params, { trader, wish, payToken }));
   }
   return {
     place,
@@ -85,18 +86,19 @@ export function usePlaceOrder({
   };
 }
 
-/** The deposit needed for the order, in dollars. Undefined if something else prevents the order too. */
-export function getMissingDollars({
-  obstacles,
-  requiredMargin,
-  fees,
-  availableBalance,
-  size,
-  isMarketKnown,
-}: PerpsOrderFigures): string | undefined {
-  if (!isMarketKnown) return undefined;
+/**
+ * The deposit needed for the order, in dollars: what the perps balance lacks, or all of it if the user chose another
+ * token to pay with. Undefined if the order needs none, or if something else prevents it too.
+ */
+export function getMissingDollars(
+  { obstacles, requiredMargin, fees, availableBalance, size, isMarketKnown, canPlace }: PerpsOrderFigures,
+  payToken?: OrderPayToken,
+): string | undefined {
   const [first, ...others] = obstacles;
-  if (first?.kind !== 'margin' || others.length > 0 || !(Number(size) > 0)) return undefined;
-  const missing = (requiredMargin + (fees.totalFee ?? 0)) * RESERVE - availableBalance;
+  const lacksMargin = isMarketKnown && first?.kind === 'margin' && others.length === 0 && Number(size) > 0;
+  const needsDeposit = payToken ? canPlace && requiredMargin > 0 : lacksMargin;
+  if (!needsDeposit) return undefined;
+  const cost = (requiredMargin + (fees.totalFee ?? 0)) * RESERVE;
+  const missing = payToken ? cost : cost - availableBalance;
   return Math.max(Number(DEPOSIT_CONSTANTS.MinAmount), Math.ceil(missing)).toFixed();
 }

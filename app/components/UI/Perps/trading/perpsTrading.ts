@@ -43,6 +43,7 @@ import {
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import { untilUnderWay } from '~/screens/Confirmations';
+import type { PayToken } from '~/selectors/payTokens';
 import { selectPaymentMethods } from '~/selectors/rampsController';
 import { eventTracker } from '~/util/analytics';
 import { formatPerpsFiat, handlePerpsError } from '~/util/perps';
@@ -106,8 +107,12 @@ export type PerpsTrading = {
   ): Promise<Outcome>;
   /** Opens a deposit, in regions where trading is allowed. Resolves to whether the user has paid. */
   deposit(): Promise<boolean>;
-  /** Opens a deposit for an order, which is placed once when the money arrives. */
-  depositWithOrder(amount: string, order: PerpsOrderParams, origin?: OrderOrigin): Promise<boolean>;
+  /** Opens a deposit for an order, which is placed once when the money arrives. `payToken` is the token chosen to pay. */
+  depositWithOrder(
+    amount: string,
+    order: PerpsOrderParams,
+    origin?: OrderOrigin & { payToken?: PayToken },
+  ): Promise<boolean>;
   /** Withdraws dollars to the user's own address. Allowed in every region. */
   withdraw(amount: string, origin?: Origin): Promise<Outcome>;
   /** Withdraws as another token or on another network. The user enters the amount in the confirmation. */
@@ -245,12 +250,17 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         pay(start('trade_action'), (controller) => controller.depositWithConfirmation()),
       ),
 
-    depositWithOrder: (amount, order, { trader = readTrader(), wish } = {}) =>
+    depositWithOrder: (amount, order, { trader = readTrader(), wish, payToken } = {}) =>
       pay(start('trade_action', trader), async (controller) => {
         const deposit = await controller.depositWithOrder({ amount, order });
         const { transactionId } = deposit;
         const request = controller.state.depositRequests.find((one) => one.transactionId === transactionId);
         if (request) recordOrder({ order, trader, wish, deposit: { id: request.id, transactionId } });
+        if (payToken) {
+          const { address: tokenAddress, chainId, symbol, decimals } = payToken;
+          const choice = { transactionId, tokenAddress, chainId, tokenInfo: { symbol, decimals } };
+          EngineHolder.context.TransactionPayController.updatePaymentToken(choice);
+        }
         return deposit;
       }),
 

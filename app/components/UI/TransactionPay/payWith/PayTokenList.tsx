@@ -3,24 +3,19 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { SearchTextField } from '~/component-library/components/Form/SearchTextField';
 import { strings } from '~/locales/i18n';
+import type { PayToken } from '~/selectors/payTokens';
 import { PayWithSheetTestIds } from '../testIds';
-import { usePayTokens } from '../tokens/usePayTokens';
 import { NetworkFilter } from './NetworkFilter';
-import { PaymentMethodRow } from './PaymentMethodRow';
-import { usePayTokenRows } from './usePayTokenRows';
-import { usePayWithSections } from './usePayWithSections';
+import { PaymentMethodRow, type PaymentMethodRowProps } from './PaymentMethodRow';
 
 /** The most rows drawn at once, the most valuable first: an account can receive a thousand scam tokens. */
 const ROWS_AT_ONCE = 30;
 
+type Props = { tokens: readonly PayToken[]; toRow: (token: PayToken) => PaymentMethodRowProps };
+
 /** All tokens, with a search and a network filter. */
-export function PayTokenList() {
+export function PayTokenList({ tokens, toRow }: Props) {
   const tw = useTailwind();
-  const tokens = usePayTokens();
-  const toRow = usePayTokenRows();
-  const { sections } = usePayWithSections();
-  // The transaction keeps its token while something else is selected to pay, so it must not be marked.
-  const isOtherChosen = sections.some(({ id, rows }) => id !== 'crypto' && rows.some(({ isSelected }) => isSelected));
   const [query, setQuery] = useState('');
   const [selectedChainId, selectChain] = useState<string>();
   const [rowCount, setRowCount] = useState(ROWS_AT_ONCE);
@@ -47,7 +42,7 @@ export function PayTokenList() {
       <View role="radiogroup">
         {found.slice(0, rowCount).map((token) => {
           const row = toRow(token);
-          return <PaymentMethodRow key={row.id} {...row} isSelected={row.isSelected && !isOtherChosen} />;
+          return <PaymentMethodRow key={row.id} {...row} />;
         })}
       </View>
       {found.length === 0 ? <Text color={TextColor.TextAlternative}>{strings('pay.no_tokens')}</Text> : null}

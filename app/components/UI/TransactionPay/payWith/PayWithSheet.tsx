@@ -14,10 +14,12 @@ import { useParams } from '~/util/navigation/navUtils';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { useTransactionPayWithdraw } from '../state/payState';
 import { PayWithSheetTestIds } from '../testIds';
+import { usePayTokens } from '../tokens/usePayTokens';
 import { useMayExchange } from '../tokens/useTransactionPayAvailableTokens';
 import { PayTokenList } from './PayTokenList';
 import { PayWithSection } from './PayWithSection';
 import { PayWithSheetContext } from './PayWithSheetContext';
+import { usePayTokenRows } from './usePayTokenRows';
 import { usePayTokenSelection } from './usePayTokenSelection';
 import { usePayWithSections } from './usePayWithSections';
 
@@ -69,7 +71,7 @@ function PaymentChoice() {
       </BottomSheetHeader>
       <PayWithSheetContext value={{ handlePayTokenSelection, close, showTokens: () => setShowsTokens(true) }}>
         <ScrollView contentContainerStyle={tw('px-6 pb-4')} keyboardShouldPersistTaps="handled">
-          {showsTokens ? <PayTokenList /> : <Sections />}
+          {showsTokens ? <AllTokens /> : <Sections />}
         </ScrollView>
       </PayWithSheetContext>
     </BottomSheet>
@@ -81,4 +83,21 @@ function Sections(): ReactNode {
   const reason = useMayExchange() ? 'pay.no_tokens_held' : 'pay.no_exchange_on_device';
   if (sections.length === 0) return <Text color={TextColor.TextAlternative}>{strings(reason)}</Text>;
   return sections.map((section) => <PayWithSection key={section.id} config={section} />);
+}
+
+function AllTokens() {
+  const tokens = usePayTokens();
+  const toRow = usePayTokenRows();
+  const { sections } = usePayWithSections();
+  // The transaction keeps its token while something else is selected to pay, so it must not be marked.
+  const isOtherChosen = sections.some(({ id, rows }) => id !== 'crypto' && rows.some(({ isSelected }) => isSelected));
+  return (
+    <PayTokenList
+      tokens={tokens}
+      toRow={(token) => {
+        const row = toRow(token);
+        return { ...row, isSelected: row.isSelected && !isOtherChosen };
+      }}
+    />
+  );
 }

@@ -22,6 +22,21 @@ export function usePayTokenRows(): (token: PayToken) => PaymentMethodRowProps {
   const paysWithMoney = useTransactionPayFiatPayment()?.selectedPaymentMethodId !== undefined;
   const isOfAnother = useTransactionPayOverride() !== undefined;
   const { renderLastUsedTag } = useLastUsedPaymentMethod();
+  const describe = useTokenRows();
+
+  return (token) => {
+    const row = describe(token);
+    return {
+      ...row,
+      tag: renderLastUsedTag(token.address, token.chainId) ?? row.tag,
+      isSelected: !paysWithMoney && !isOfAnother && isMatchingPayToken(payToken, token),
+      onPress: () => handlePayTokenSelection(token),
+    };
+  };
+}
+
+/** Describes tokens with their networks and balances. */
+export function useTokenRows(): (token: PayToken) => Omit<PaymentMethodRowProps, 'onPress'> {
   const networks = useSelector(selectEvmNetworkConfigurationsByChainId);
   const isPrivate = useSelector(selectPrivacyMode);
 
@@ -35,12 +50,10 @@ export function usePayTokenRows(): (token: PayToken) => PaymentMethodRowProps {
       id: `${chainId}-${address.toLowerCase()}`,
       avatar: <TokenAvatar address={address} chainId={chainId} name={name} image={image} />,
       title: name || symbol,
-      tag: renderLastUsedTag(address, chainId) ?? <UnverifiedTag token={token} />,
+      tag: <UnverifiedTag token={token} />,
       description: held ? network : `${symbol} · ${network}`,
       value: held,
       subvalue: worth,
-      isSelected: !paysWithMoney && !isOfAnother && isMatchingPayToken(payToken, token),
-      onPress: () => handlePayTokenSelection(token),
       testID: PayWithSheetTestIds.token(chainId, address),
     };
   };

@@ -5,10 +5,11 @@ import { useTransactionMetadataRequest, useTransactionPayingAccount } from '~/sc
 import { type PayToken, selectPayTokens } from '~/selectors/payTokens';
 import type { RootState } from '~/store/types';
 import { isHardwareAccount } from '~/util/address';
-import { isMatchingPayToken, isTokenBlocked, resolveTransactionType } from '~/util/pay';
+import { isMatchingPayToken, resolveTransactionType } from '~/util/pay';
 import { openTable } from '~/util/tables';
 import { useTransactionPayRequiredTokens } from '../state/payData';
 import { useIsQXPayHardwareEnabled, useTransactionPayBlockedTokens } from '../state/payState';
+import { canBeExchanged } from './useExchangeableTokens';
 
 const payable = openTable('pay', 'payable');
 
@@ -41,10 +42,7 @@ export function useTransactionPayAvailableTokens(): { availableTokens: PayToken[
   return useMemo(() => {
     const availableTokens = tokens.filter((token) => {
       const isRequired = required?.some((needed) => isMatchingPayToken(needed, token)) ?? false;
-      // A token without a price cannot be exchanged.
-      return (
-        canPay(token) && (isRequired || (mayExchange && Boolean(token.balanceUsd) && !isTokenBlocked(token, blocked)))
-      );
+      return canPay(token) && (isRequired || (mayExchange && canBeExchanged(token, blocked)));
     });
     return { availableTokens, hasTokens: availableTokens.length > 0 };
   }, [tokens, blocked, required, mayExchange, canPay]);
