@@ -3,8 +3,10 @@ import {
   parseVornDailyPoolAccount,
   type VornDailyPoolConfig,
   type VornPublicConfig,
+  type VornWalletSession,
 } from '@nembra/vorn-protocol';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { getVornDailyPoolRecordsPage } from './daily-pool';
 import {
   buildVornDailyPoolAdvanceCursor,
   buildVornDailyPoolWalletWithdrawal,
@@ -114,4 +116,14 @@ it("limits the amounts to those of the programme's account", () => {
   for (const change of [{ available: false }, { availabilityReason: 'a\nb' }, { wallet: addressOf('d') }]) {
     expect(codeOf(() => read(change))).toBe('INVALID_RESPONSE');
   }
+});
+
+it('reads the records of a pool that is older than the business epochs', async () => {
+  const items = [{ id: 'one', kind: 'REDEMPTION', occurredAt: '2026-12-01T00:00:00Z' }];
+  const answer = Response.json({ data: { items, businessEpoch: null } });
+  const fetch = vi.spyOn(globalThis, 'fetch').mockResolvedValue(answer);
+  onTestFinished(() => fetch.mockRestore());
+  const oldPool = { ...pool, version: 3, newBusinessOnly: false, businessEpoch: undefined };
+  const session = { wallet, chainId: 10, tokenType: 'Bearer', accessToken: 'token' } as VornWalletSession;
+  expect(await getVornDailyPoolRecordsPage(oldPool, session, {})).toMatchObject({ items });
 });

@@ -32,7 +32,7 @@ export async function getVornDailyPoolAccount(
   session: VornWalletSession,
   options: VornRequestOptions = {},
 ): Promise<VornDailyPoolAccount> {
-  const { accessToken: token, wallet } = requirePoolSession(pool, session);
+  const { accessToken: token, wallet } = requirePoolSession(pool, session, pool.newBusinessOnly);
   const answer = await fetchVornData('/api/v1/me/daily-pool/account', { token }, options);
   return parseVornDailyPoolAccount(answer, pool, wallet);
 }
@@ -48,9 +48,9 @@ export async function getVornDailyPoolRecordsPage(
   return parseVornDailyPoolRecordsPage(await fetchVornData(path, { token }, options), scope);
 }
 
-function requirePoolSession({ chainId, newBusinessOnly }: VornDailyPoolScope, session: VornWalletSession) {
+function requirePoolSession({ chainId }: VornDailyPoolScope, session: VornWalletSession, hasAccounts = true) {
   const { accessToken, tokenType, wallet } = session;
-  const isFit = session.chainId === chainId && tokenType === 'Bearer' && accessToken && newBusinessOnly;
+  const isFit = session.chainId === chainId && tokenType === 'Bearer' && accessToken && hasAccounts;
   if (!isFit || !isVornAddress(wallet)) throw new VornApiError('Daily pool account session does not match scope');
   return session;
 }

@@ -157,7 +157,8 @@ export function parseVornDailyPoolRecordsPage(answer: unknown, scope: VornDailyP
   const label = 'daily pool records';
   const { items, nextCursor, ledgerRefreshing, businessEpoch } = requireVornObject(answer, label);
   if (!Array.isArray(items)) throw invalidVornField(`${label} items`);
-  if (businessEpoch !== scope.businessEpoch) {
+  // A pool from before the business epochs has none.
+  if ((businessEpoch ?? undefined) !== scope.businessEpoch) {
     throw new VornApiError('VORN business scope changed', 'BUSINESS_SCOPE_CHANGED');
   }
   return {
