@@ -2,7 +2,7 @@ import type { InternalAccount } from '@nembra/primitives';
 import type { connectToChain, controlWorld, LocalWorld } from 'local-world';
 import { judgedTokens, TIVRA_CHAIN_ID, tivraToken } from 'local-world/addresses';
 import { erc20Abi, parseEther } from 'viem';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { toggleBasicFunctionality } from '~/actions/settings';
 import { secureStorage } from '~/platform/secure-storage';
 import { startAppWorld } from '~/test/startAppWorld';
@@ -193,6 +193,19 @@ it('reads everything else that the screens show', async () => {
   const activityContext = { perpsContext: { type: 'OPEN_POSITION', usdFeeValue: '2', coin: 'ETH' } };
   const estimate = await rewards().estimatePoints({ activityType: 'PERPS', account: caip, activityContext });
   expect(estimate).toEqual({ pointsEstimate: 220, bonusBips: 1_000 });
+});
+
+it('lists the accounts of other devices, even if the programme also sends a malformed id', async () => {
+  const elsewhere = `eip155:0:0x${'42'.repeat(20)}`;
+  const send = globalThis.fetch;
+  const fetch = vi
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation(async (url, init) =>
+      String(url).endsWith('/subscriptions/accounts') ? Response.json([elsewhere, 'eip155:0']) : send(url, init),
+    );
+  onTestFinished(() => fetch.mockRestore());
+  rewards().invalidateSubscriptionCache({ subscriptionId });
+  expect(await rewards().getOffDeviceSubscriptionAccounts(subscriptionId)).toEqual([elsewhere]);
 });
 
 it('shows what a perps trade earns a member and saves in fees, with few requests', async () => {

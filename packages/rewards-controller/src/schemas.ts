@@ -130,7 +130,7 @@ export const TivraTokensSchema = v.object({
     AmountSchema,
   ),
 });
-export const SubscriptionAccountsSchema = v.array(v.custom<string>(isCaipAccountId));
+export const SubscriptionAccountsSchema = readEntries(v.custom<string>(isCaipAccountId));
 
 export const SuccessSchema = v.object({ success: v.boolean() });
 export const PointsEstimateSchema = v.object({ pointsEstimate: Figure, bonusBips: Bips });
