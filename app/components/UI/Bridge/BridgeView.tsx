@@ -2,11 +2,9 @@ import { Screen, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { type ComponentType, useState } from 'react';
 import { View } from 'react-native';
-import { Gesture, GestureDetector } from 'react-native-gesture-handler';
-import { scheduleOnRN } from 'react-native-worklets';
 import { useSelector } from 'react-redux';
 import { TabsBar } from '~/component-library/components/Tabs/TabsBar';
-import { swipeStep } from '~/component-library/components/Tabs/TabsList';
+import { TabSwipe } from '~/component-library/components/Tabs/TabsList';
 import { strings } from '~/locales/i18n';
 import { BridgeTabKey } from '~/util/swaps';
 import { SwapDiscoveryProvider } from './discovery/SwapDiscoveryFeed';
@@ -58,14 +56,6 @@ function TradingModes() {
 
   const active = Math.max(0, keys.indexOf(chosen));
   const goTo = (index: number) => setChosen((current) => keys[index] ?? current);
-  const goToNeighbour = (step: number) => goTo(active + step);
-  const swipe = Gesture.Pan()
-    .activeOffsetX([-16, 16])
-    .failOffsetY([-16, 16])
-    .onEnd((event) => {
-      const step = swipeStep(event);
-      if (step !== 0) scheduleOnRN(goToNeighbour, step);
-    });
   // Only the visible tab is mounted, because all tabs share one quote controller.
   const Mode = VIEWS[keys[active] ?? BridgeTabKey.Market];
   return (
@@ -77,11 +67,9 @@ function TradingModes() {
         style={tw('mb-3')}
         testID={BridgeTabsSelectorsIDs.TABS}
       />
-      <GestureDetector gesture={swipe} touchAction="pan-y">
-        <View style={tw('flex-1')}>
-          <Mode />
-        </View>
-      </GestureDetector>
+      <TabSwipe onStep={(step) => goTo(active + step)}>
+        <Mode />
+      </TabSwipe>
     </View>
   );
 }

@@ -8,6 +8,7 @@ import { EngineService } from '~/core/EngineService';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { holdFinger } from '~/test/gestures';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { SocialLeaderboardDeveloperOptionsSection } from './developer';
@@ -65,6 +66,17 @@ it('follows a trader, whose next trade appears first in the feed with a button f
   expect(currentRoute()?.params).toMatchObject({
     target: { chain: 'eip155:8453', tokenAddress: expect.stringMatching(/^0x0+$/) },
   });
+});
+
+it('leads to the feed and back with a swipe', async () => {
+  await openTraders();
+  const [leaderboard, feed] = [page.getByTestId(top.LIST), page.getByTestId(tabs.FEED_PAGE)];
+  await expect.element(leaderboard).toHaveTextContent('Follow');
+  holdFinger(leaderboard.element(), -90)();
+  await expect.element(feed).toBeVisible();
+  await expect.element(leaderboard).not.toBeVisible();
+  holdFinger(feed.element(), 90)();
+  await expect.element(leaderboard).toBeVisible();
 });
 
 it('reports data that cannot be loaded, and continues when they can', async () => {

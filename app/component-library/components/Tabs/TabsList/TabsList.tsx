@@ -1,10 +1,8 @@
 import { useTailwind } from '@nembra/design-system';
 import { Children, isValidElement, type ReactNode, type Ref, useImperativeHandle, useState } from 'react';
 import { View } from 'react-native';
-import { Gesture, GestureDetector } from 'react-native-gesture-handler';
-import { scheduleOnRN } from 'react-native-worklets';
 import { type TabItem, TabsBar } from '../TabsBar';
-import { swipeStep } from './swipeStep';
+import { TabSwipe } from './TabSwipe';
 import { useLoadedTabs } from './useLoadedTabs';
 
 export type TabsListRef = { goToTabIndex(index: number): void; getCurrentIndex(): number };
@@ -55,27 +53,17 @@ export function TabsList({
     while (tabs[index]?.isDisabled) index += step;
     goToTabIndex(index);
   };
-  const swipe = Gesture.Pan()
-    // Ignore vertical gestures, so that a list inside can scroll.
-    .activeOffsetX([-16, 16])
-    .failOffsetY([-16, 16])
-    .onEnd((event) => {
-      const step = swipeStep(event);
-      if (step !== 0) scheduleOnRN(goToNeighbour, step);
-    });
 
   return (
     <View style={tw('flex-1')} testID={testID}>
       <TabsBar tabs={tabs} activeIndex={activeIndex} onTabPress={goToTabIndex} testID={testID && `${testID}-bar`} />
-      <GestureDetector gesture={swipe} touchAction="pan-y">
-        <View style={tw('flex-1', tabsListContentTwClassName)} testID={testID && `${testID}-content`}>
-          {tabs.map(({ key, content }, index) => (
-            <View key={key} role="tabpanel" style={index === activeIndex ? tw('flex-1') : { display: 'none' }}>
-              {loaded.includes(key) ? content : null}
-            </View>
-          ))}
-        </View>
-      </GestureDetector>
+      <TabSwipe onStep={goToNeighbour} twClassName={tabsListContentTwClassName} testID={testID && `${testID}-content`}>
+        {tabs.map(({ key, content }, index) => (
+          <View key={key} role="tabpanel" style={index === activeIndex ? tw('flex-1') : { display: 'none' }}>
+            {loaded.includes(key) ? content : null}
+          </View>
+        ))}
+      </TabSwipe>
     </View>
   );
 }

@@ -1,2 +1,2 @@
-export { swipeStep } from './swipeStep';
+export { TabSwipe } from './TabSwipe';
 export { TabsList, type TabsListProps, type TabsListRef, TabView } from './TabsList';

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSelector } from 'react-redux';
 import { TabsBar } from '~/component-library/components/Tabs/TabsBar';
+import { TabSwipe } from '~/component-library/components/Tabs/TabsList';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { strings } from '~/locales/i18n';
 import type { RouteNames, RouteParams } from '~/navigation/routes';
@@ -70,20 +71,22 @@ export function SocialTradersTabsView() {
       }
     >
       <View style={tw('flex-1 overflow-hidden')} testID={ids.PAGER}>
-        {chromeHeight > 0 ? (
-          <View style={pageStyle(LEADERBOARD)} testID={ids.LEADERBOARD_PAGE}>
-            <TopTradersView onScroll={motion.onLeaderboardScroll} topInset={chromeHeight} />
-          </View>
-        ) : null}
-        {chromeHeight > 0 && wasFeedSeen ? (
-          <View style={pageStyle(FEED)} testID={ids.FEED_PAGE}>
-            <FeedView
-              onScroll={motion.onFeedScroll}
-              topInset={chromeHeight}
-              onFindTraders={() => choose(LEADERBOARD)}
-            />
-          </View>
-        ) : null}
+        <TabSwipe onStep={(step) => choose(step > 0 ? FEED : LEADERBOARD)}>
+          {chromeHeight > 0 ? (
+            <View style={pageStyle(LEADERBOARD)} testID={ids.LEADERBOARD_PAGE}>
+              <TopTradersView onScroll={motion.onLeaderboardScroll} topInset={chromeHeight} />
+            </View>
+          ) : null}
+          {chromeHeight > 0 && wasFeedSeen ? (
+            <View style={pageStyle(FEED)} testID={ids.FEED_PAGE}>
+              <FeedView
+                onScroll={motion.onFeedScroll}
+                topInset={chromeHeight}
+                onFindTraders={() => choose(LEADERBOARD)}
+              />
+            </View>
+          ) : null}
+        </TabSwipe>
         <Animated.View
           style={[tw('absolute left-0 right-0 top-0 bg-default'), motion.movedStyle]}
           onLayout={({ nativeEvent }) => setChromeHeight(Math.ceil(nativeEvent.layout.height))}
