@@ -1,9 +1,10 @@
 import { controlWorld } from 'local-world/control';
-import { testWallets } from 'local-world/wallets';
+import { type TestWallet, testWallets } from 'local-world/wallets';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { CardOnboardingSelectors } from '~/components/UI/Card/onboarding/testIds';
 import { CARD_SCREENS } from '~/components/UI/Card/routes';
-import { CardAuthenticationSelectors } from '~/components/UI/Card/testIds';
+import { CardAuthenticationSelectors, CardWelcomeSelectors } from '~/components/UI/Card/testIds';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { MINUTE } from '~/constants/time';
 import { Engine } from '~/core/Engine';
@@ -13,7 +14,7 @@ import { ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
 import { selectHasCardholderAccounts } from '~/selectors/cardController';
 import { selectIsMoneyAccountReady } from '~/selectors/moneyAccountController';
 import type { RootState } from '~/store/types';
-import { expectRoute } from '~/test/currentRoute';
+import { expectRoute, getRouteName } from '~/test/currentRoute';
 import { press, type } from '~/test/gestures';
 import { withConfirm } from '~/test/openPayingWallet';
 import { renderFeature } from '~/test/renderFeature';
@@ -26,14 +27,11 @@ import { MoneyActionButtonRowTestIds, MoneyLinkCardSheetTestIds, MoneyNembraCard
 const { CARD, MONEY } = RouteNames;
 const SOON = { timeout: 60_000 };
 const control = controlWorld(worldUrl);
+const password = 'a long enough password';
 
 afterEach(() => control.setScenario('baanx', 'normal'));
 
-it('continues after the sign-in with a link that names its limit, and approves no more than that', async () => {
-  const [email, password] = [`linker-${Date.now()}@example.com`, 'a long enough password'];
-  const { funded: wallet } = testWallets;
-  const funded = { address: wallet.addresses[0], amount: '100', limit: '10' };
-  await control.run('baanx', 'addCardholder', { email, password, region: 'international', funded });
+async function openMoneyOf(wallet: TestWallet) {
   const app = await renderFeature(
     withConfirm({
       tabs: { [MONEY.ROOT]: { getComponent: () => MoneyTabScreenStack } },
@@ -42,18 +40,30 @@ it('continues after the sign-in with a link that names its limit, and approves n
     }),
     wallet,
   );
-  const { CardController, RemoteFeatureFlagController } = Engine.context;
-  await RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
   const isTrue = (select: (state: RootState) => boolean) =>
     expect.poll(() => select(app.store.getState()), SOON).toBe(true);
   await isTrue(selectIsMoneyAccountReady);
+  return { isTrue };
+}
+
+async function signIn(email: string) {
+  await type(CardAuthenticationSelectors.EMAIL_FIELD, email);
+  await type(CardAuthenticationSelectors.PASSWORD_FIELD, password);
+  await press(CardAuthenticationSelectors.VERIFY_ACCOUNT_BUTTON);
+}
+
+it('continues after the sign-in with a link that names its limit, and approves no more than that', async () => {
+  const email = `linker-${Date.now()}@example.com`;
+  const { funded: wallet } = testWallets;
+  const funded = { address: wallet.addresses[0], amount: '100', limit: '10' };
+  await control.run('baanx', 'addCardholder', { email, password, region: 'international', funded });
+  const { isTrue } = await openMoneyOf(wallet);
   await isTrue(selectHasCardholderAccounts);
 
   openMoneyHome();
   await press(MoneyActionButtonRowTestIds.CARD_BUTTON);
-  await type(CardAuthenticationSelectors.EMAIL_FIELD, email);
-  await type(CardAuthenticationSelectors.PASSWORD_FIELD, password);
-  await press(CardAuthenticationSelectors.VERIFY_ACCOUNT_BUTTON);
+  await signIn(email);
   await expect.element(page.getByTestId(MoneyLinkCardSheetTestIds.DESCRIPTION), SOON).toHaveTextContent('$1,000.00');
   await control.setScenario('baanx', 'slow');
   await press(MoneyLinkCardSheetTestIds.CTA_BUTTON);
@@ -71,7 +81,9 @@ it('continues after the sign-in with a link that names its limit, and approves n
   await control.setScenario('baanx', 'normal');
   NavigationHolder.navigation?.navigate(CARD.ROOT);
   await isTrue(selectIsCardLinkedToMoneyAccount);
-  const asset = CardController.state.cardHomeData?.fundingAssets.find(({ chainId }) => chainId === 'eip155:143');
+  const asset = Engine.context.CardController.state.cardHomeData?.fundingAssets.find(
+    ({ chainId }) => chainId === 'eip155:143',
+  );
   expect(Number(asset?.spendingCap) * 1.034117).toBeLessThanOrEqual(1000);
 
   // Another phone may have unlinked the card while its issuer was silent.
@@ -81,3 +93,15 @@ it('continues after the sign-in with a link that names its limit, and approves n
   openMoneyHome();
   await expect.element(page.getByTestId(MoneyNembraCardTestIds.MANAGE_BALANCE), SOON).toHaveTextContent('Unknown');
 }, 150_000);
+
+it('returns to the money account after a sign-in to a card that the wallet did not know', async () => {
+  const email = `returning-${Date.now()}@example.com`;
+  await control.run('baanx', 'addCardholder', { email, password, region: 'international' });
+  await openMoneyOf(testWallets.new);
+  openMoneyHome();
+  await press(MoneyActionButtonRowTestIds.CARD_BUTTON);
+  await press(CardWelcomeSelectors.VERIFY_ACCOUNT_BUTTON);
+  await press(CardOnboardingSelectors.SIGN_UP_HAS_ACCOUNT);
+  await signIn(email);
+  await expect.poll(getRouteName, SOON).toBe(MONEY.HOME);
+});

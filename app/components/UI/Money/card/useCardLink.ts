@@ -96,7 +96,10 @@ export function useCardLink(): () => void {
       const canLink = isVerified(state) && !selectIsCardLinkedToMoneyAccount(state) && hasCardToken(state);
       return canLink ? openSheet(ORIGIN.entrypoint) : openCard();
     }
-    if (!selectHasCardholderAccounts(state)) return openCard();
+    if (!selectHasCardholderAccounts(state)) {
+      // The user may have a card that this wallet does not know, and returns after signing in to it.
+      return navigate(CARD.ROOT, { screen: CARD.HOME, params: { postAuthRedirect: ORIGIN } });
+    }
     store.dispatch(setPendingMoneyAccountCardLink(ORIGIN.entrypoint ?? null));
     navigate(CARD.ROOT, {
       screen: CARD.HOME,
