@@ -4,8 +4,9 @@ import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { CardOnboardingSelectors } from '~/components/UI/Card/onboarding/testIds';
 import { CARD_SCREENS } from '~/components/UI/Card/routes';
-import { CardAuthenticationSelectors, CardWelcomeSelectors } from '~/components/UI/Card/testIds';
+import { CardAuthenticationSelectors, CardHomeSelectors, CardWelcomeSelectors } from '~/components/UI/Card/testIds';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
+import { KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
 import { MINUTE } from '~/constants/time';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -85,6 +86,12 @@ it('continues after the sign-in with a link that names its limit, and approves n
     ({ chainId }) => chainId === 'eip155:143',
   );
   expect(Number(asset?.spendingCap) * 1.034117).toBeLessThanOrEqual(1000);
+
+  // Users know kUSD, but not the token of the money account's shares.
+  const pictureOf = (testID: string) => page.getByTestId(testID).element().querySelector('img')?.src;
+  await press(CardHomeSelectors.FUNDING_SOURCE);
+  await expect.poll(() => pictureOf('card-asset-vkUSD-eip155:143')).toContain(KUSD_TOKEN_ADDRESS.toLowerCase());
+  NavigationHolder.navigation?.goBack();
 
   // Another phone may have unlinked the card while its issuer was silent.
   await control.setScenario('baanx', 'down');

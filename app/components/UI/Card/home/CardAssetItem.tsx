@@ -1,7 +1,7 @@
 import type { CardFundingToken } from '@nembra/card-controller';
 import { FundingStatus } from '@nembra/card-controller';
 import { ListItem } from '@nembra/design-system';
-import { getHexEvmChainId, isSameAddress, renderShortAddress } from '@nembra/primitives';
+import { isSameAddress, renderShortAddress } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
 import { TokenAvatar } from '~/components/UI/Tokens';
 import { useMask } from '~/hooks/useMask';
@@ -30,7 +30,7 @@ export const nameOfAsset = ({ symbol, caipChainId, isMoneyAccountEntry }: NamedA
 
 /** A token that the card spends or could spend, with the remaining amount. */
 export function CardAssetItem({ token, balance, isSelected, onPress }: CardAssetItemProps) {
-  const { address, symbol, caipChainId, fundingStatus, walletAddress } = token;
+  const { symbol, caipChainId, fundingStatus, walletAddress } = token;
   const own = useSelector(selectSelectedInternalAccountByScope)(caipChainId)?.address;
   const isElsewhere =
     own !== undefined && walletAddress !== '' && !token.isMoneyAccountEntry && !isSameAddress(own, walletAddress);
@@ -40,14 +40,7 @@ export function CardAssetItem({ token, balance, isSelected, onPress }: CardAsset
   const status = strings(`card.funding_statuses.${fundingStatus}`);
   return (
     <ListItem
-      avatar={
-        <TokenAvatar
-          address={address}
-          chainId={getHexEvmChainId(caipChainId) ?? caipChainId}
-          name={symbol}
-          image={getCardTokenDisplay(token).iconSource.uri}
-        />
-      }
+      avatar={<TokenAvatar {...getCardTokenDisplay(token)} />}
       title={nameOfAsset(token)}
       description={isElsewhere ? `${status} · ${renderShortAddress(walletAddress)}` : status}
       value={balanceFiat ? mask(balanceFiat) : held}

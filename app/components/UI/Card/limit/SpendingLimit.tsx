@@ -20,7 +20,7 @@ import {
   useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
-import { getHexEvmChainId, isSameAddress, renderShortAddress } from '@nembra/primitives';
+import { isSameAddress, renderShortAddress } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
 import { useEffect, useRef, useState } from 'react';
@@ -41,6 +41,7 @@ import { nameOfAsset } from '../home/CardAssetItem';
 import { CardImage } from '../home/CardImage';
 import { createAssetSelectionModalNavigationDetails } from '../sheets/navigationDetails';
 import { SpendingLimitSelectors as ids } from '../testIds';
+import { getCardTokenDisplay } from '../util/tokenDisplay';
 import { LimitSheet } from './LimitSheet';
 import { formatLimit, getLimitedSymbol } from './limitAmounts';
 import { useSpendingLimit } from './useSpendingLimit';
@@ -207,13 +208,7 @@ export function SpendingLimit() {
           testID={isMoneyAccount ? ids.ACCOUNT_ROW_MONEY_ACCOUNT : isHeld ? ids.ACCOUNT_ROW_LOCKED : ids.ACCOUNT_ROW}
         />
         <ChoiceRow
-          avatar={
-            <TokenAvatar
-              address={token.address}
-              chainId={getHexEvmChainId(token.caipChainId) ?? token.caipChainId}
-              name={symbol}
-            />
-          }
+          avatar={<TokenAvatar {...getCardTokenDisplay(token)} />}
           label={strings('card.card_spending_limit.token_label')}
           value={nameOfAsset({ ...token, symbol, isMoneyAccountEntry: false })}
           isDisabled={isSaving}

@@ -1,7 +1,9 @@
 import { isSolanaChainId } from '@nembra/bridge-controller';
 
 import { type CardFundingToken, caipChainIdToNetwork } from '@nembra/card-controller';
-import { isSolanaAddress, safeToChecksumAddress } from '@nembra/primitives';
+import { getHexEvmChainId, isSolanaAddress, safeToChecksumAddress } from '@nembra/primitives';
+import type { TokenAvatarProps } from '~/components/UI/Tokens';
+import { KUSD_TOKEN, KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
 import { buildSettings } from '~/platform/build-settings';
 
 /** Replacement pictures for tokens without one in the service, by "<CAIP-2 chain id>:<address in lower case>". */
@@ -17,11 +19,12 @@ export function buildTokenIconUrl(caipChainId: string, address: string): string 
   return `${buildSettings.tokenIconsUrl}/api/v2/tokenIcons/assets/${place}.png`;
 }
 
-/** Returns the token's symbol and picture. */
-export const getCardTokenDisplay = ({ symbol, caipChainId, address }: Partial<CardFundingToken>) => ({
-  symbol: symbol ?? '',
-  iconSource: { uri: buildTokenIconUrl(caipChainId ?? '', address ?? '') },
-});
+/** Returns a token's picture. The money account has that of kUSD, because users do not know the token of its shares. */
+export function getCardTokenDisplay(token: CardFundingToken): TokenAvatarProps {
+  const { address, symbol } = token.isMoneyAccountEntry ? { ...KUSD_TOKEN, address: KUSD_TOKEN_ADDRESS } : token;
+  const chainId = getHexEvmChainId(token.caipChainId) ?? token.caipChainId;
+  return { address, chainId, name: symbol, image: buildTokenIconUrl(token.caipChainId, address) };
+}
 
 /** Returns the name of a chain, such as "Base" for eip155:8453. */
 export function mapCaipChainIdToChainName(caipChainId: string): string {
