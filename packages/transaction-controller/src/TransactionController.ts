@@ -1468,12 +1468,15 @@ export class TransactionController extends TransactionGas {
 export const ALREADY_CONFIRMED = 'Previous transaction is already confirmed';
 
 /**
- * Signed lately and ended without a receipt of its own. The block of the transaction that used its nonce may still be
- * undone.
+ * Ended without a receipt of its own. For a while, the block of the transaction that used its nonce may still be undone.
+ * A payment that the network has lost can be mined until another one uses its nonce. A step of a larger payment is
+ * different: that payment would go on weeks later.
  */
-function isDoubtful({ status, hash, txReceipt, time }: TransactionMeta): boolean {
-  const isUnproven = hash !== undefined && !txReceipt;
-  return ENDED_WITHOUT_EFFECT.includes(status) && isUnproven && Date.now() - time < REVISED_FOR_MS;
+function isDoubtful(transactionMeta: TransactionMeta): boolean {
+  const { status, hash, txReceipt, time, submittedTime, replacedById, paysFor } = transactionMeta;
+  if (!ENDED_WITHOUT_EFFECT.includes(status) || !hash || txReceipt) return false;
+  const isLost = status === TransactionStatus.failed && submittedTime !== undefined && !replacedById && !paysFor;
+  return isLost || Date.now() - time < REVISED_FOR_MS;
 }
 
 function applyCost(transactionMeta: TransactionMeta, { layer1GasFee, ...gasParams }: CallCost): void {

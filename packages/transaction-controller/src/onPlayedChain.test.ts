@@ -284,6 +284,26 @@ it('does not make a payment that the network forgot while the wallet was closed 
   expect(phone.isToldAsOpen(shop)).toBe(false);
 });
 
+it('reports a payment as made that another node mines after the network had lost it for weeks', async () => {
+  const chain = new PlayedChain();
+  let phone = startPhone(chain);
+  const startAnew = async () => {
+    phone.controller.destroy();
+    vi.setSystemTime(Date.now() + 20 * 24 * 3_600_000);
+    phone = startPhone(chain, phone.controller.state);
+    phone.controller.init();
+    await pass(30);
+  };
+  await Promise.all([phone.pay(shop), pass(1)]);
+  chain.forget();
+  await startAnew();
+  expect(phone.controller.state.transactions).toMatchObject([{ status: 'failed' }]);
+  for (const [hash, transaction] of chain.seen) chain.pool.set(hash, transaction);
+  chain.mine();
+  await startAnew();
+  expect(phone.isToldAsMade(shop)).toBe(true);
+});
+
 it.each([
   { when: 'at once', isStartedAnew: false },
   { when: 'after the next start', isStartedAnew: true },
