@@ -9,13 +9,13 @@ import { addPopularNetwork } from './addPopularNetwork';
  * does not change.
  */
 export async function ensureNetworkExists(caipChainId: CaipChainId): Promise<NetworkClientId> {
-  const { NetworkController } = EngineHolder.context;
+  const { NetworkController, NetworkEnablementController } = EngineHolder.context;
   const chainId = getHexEvmChainId(caipChainId);
   if (!chainId) throw new Error(`The wallet cannot reach ${caipChainId}`);
   if (!NetworkController.getNetworkConfigurationByChainId(chainId)) {
     const network = PopularList.find((one) => one.chainId === chainId);
     if (!network) throw new Error(`The wallet does not know the network ${caipChainId}`);
-    await addPopularNetwork(network, false);
+    await NetworkEnablementController.keepSelectionWhile(() => addPopularNetwork(network, false));
   }
   return NetworkController.findNetworkClientIdByChainId(chainId);
 }

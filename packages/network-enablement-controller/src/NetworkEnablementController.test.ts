@@ -88,6 +88,16 @@ it.each([
   await vi.waitFor(() => expect(listEnabled(controller)).toEqual(joins ? [...on, added] : [added]));
 });
 
+it.each([
+  { on: ['0x1'], shown: ['0x1'] },
+  { on: ['0x1', '0xa'], shown: ['0x1', '0xa', CHAIN_IDS.AVAXCCHAIN] },
+])('shows $shown after a feature has added a network to $on', async ({ on, shown }) => {
+  const { controller, add } = setUp({ enabled: { eip155: Object.fromEntries(on.map((id) => [id, true])) } });
+  await controller.keepSelectionWhile(() => add(CHAIN_IDS.AVAXCCHAIN));
+  await vi.waitFor(() => expect(controller.state.enabledNetworkMap.eip155).toHaveProperty(CHAIN_IDS.AVAXCCHAIN));
+  expect(listEnabled(controller)).toEqual(shown);
+});
+
 it('never leaves a wallet without an enabled network', async () => {
   const { controller, add, remove } = setUp({ enabled: { eip155: { '0x1': true } } });
   void add(CUSTOM);

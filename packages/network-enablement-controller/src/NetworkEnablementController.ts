@@ -132,7 +132,7 @@ export class NetworkEnablementController
 
   /**
    * Runs a function that adds a network for another reason than the user's choice. The enabled networks stay as they
-   * are.
+   * are. Only a popular network joins them, if they are the popular ones.
    */
   keepSelectionWhile<Result>(add: () => Result): Result {
     this.#isSelectionKept = true;
@@ -218,7 +218,7 @@ export class NetworkEnablementController
     const joinsOthers = POPULAR_NETWORKS.includes(toHex(keys.reference)) && this.#isInPopularNetworksMode();
     this.update((state) => {
       if (!joinsOthers && !isSelectionKept) disableAll(state.enabledNetworkMap);
-      setEnabled(state.enabledNetworkMap, keys, !isSelectionKept);
+      setEnabled(state.enabledNetworkMap, keys, joinsOthers || !isSelectionKept);
       if (identifier) state.nativeAssetIdentifiers[keys.caipChainId] = identifier;
     });
   }

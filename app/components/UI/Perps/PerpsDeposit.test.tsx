@@ -320,7 +320,8 @@ it('says that a withdrawal as another token came back, though it was called sent
 it('opens deposits and withdrawals for a user who has removed Arbitrum', async () => {
   const from = await openTrader();
   await control.run('hyperliquid', 'fund', { wallet: from.toLowerCase() as Hex });
-  const { NetworkController } = Engine.context;
+  const { NetworkController, NetworkEnablementController } = Engine.context;
+  NetworkEnablementController.enableNetwork('0x1');
   NetworkController.removeNetwork('0xa4b1');
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
   await at(home.ADD_FUNDS_BUTTON).click(SOON);
@@ -331,4 +332,6 @@ it('opens deposits and withdrawals for a user who has removed Arbitrum', async (
   await at(home.WITHDRAW_BUTTON).click(SOON);
   await at(home.WITHDRAW_AS_BUTTON).click(SOON);
   await expect.element(page.getByRole('button', { name: '50%', exact: true }), SOON).toBeVisible();
+  // The home still shows the network that the user has chosen.
+  expect(['0x1', '0xa4b1'].map((id) => NetworkEnablementController.isNetworkEnabled(id as Hex))).toEqual([true, false]);
 });
