@@ -4,11 +4,14 @@ import { openInMain } from '~/util/navigation/openInMain';
 
 const { HOME_TABS, ONBOARDING } = RouteNames;
 
-/** The destination of a link: a tab, or a screen above the tabs from which "back" leads to `backTab`. */
+/**
+ * The destination of a link: a tab, or a screen above the tabs from which "back" leads to `backTab`. With `pop`, a screen
+ * that is already open under others is returned to.
+ */
 export type DeeplinkIntent = {
   target:
     | { type: 'home-tab'; routeName: RouteName; params?: object }
-    | { type: 'main-stack'; routeName: RouteName; params?: object; backTab?: RouteName };
+    | { type: 'main-stack'; routeName: RouteName; params?: object; backTab?: RouteName; pop?: boolean };
 };
 
 export async function executeDeeplinkIntent({ target }: DeeplinkIntent): Promise<void> {
@@ -24,7 +27,7 @@ export async function executeDeeplinkIntent({ target }: DeeplinkIntent): Promise
   // If the screen is in front already, it is closed first: a half-filled form would keep its own values.
   const tab = target.backTab && ({ screen: target.backTab } as NestedTarget);
   if (tab || isInFront(screen, navigation.getRootState())) navigation.navigate(HOME_TABS, tab, { pop: true });
-  openInMain(navigation, { screen, params });
+  openInMain(navigation, { screen, params, pop: target.pop });
 }
 
 function isInFront(name: RouteName, state: ResetState | undefined): boolean {

@@ -4,6 +4,7 @@ import { signLink } from 'local-world/links';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { setDeepLinkModalDisabled } from '~/actions/settings';
+import { BridgeViewSelectorsIDs } from '~/components/UI/Bridge/testIds';
 import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
 import { TokenOverviewSelectorsIDs } from '~/components/UI/TokenDetails/testIds';
 import { CORVEL_WEBSITE_URL } from '~/constants/corvel';
@@ -15,7 +16,7 @@ import { SendAmountSelectorsIDs } from '~/screens/Send/testIds';
 import { SettingsFlow } from '~/screens/Settings/routes';
 import { LINKS_TABLES } from '~/tables/links';
 import { expectRoute, getRouteName } from '~/test/currentRoute';
-import { press } from '~/test/gestures';
+import { press, pressBack } from '~/test/gestures';
 import { renderFeature } from '~/test/renderFeature';
 import { watchForSecrets } from '~/test/watchForSecrets';
 import { analytics } from '~/util/analytics';
@@ -182,4 +183,17 @@ it("fills in a payment link's values, and explains in plain words what it refuse
   expect(getRouteName()).toBe(before);
   await follow('vornel://create-account?chainId=eip155:1');
   await expectRoute(BRIDGE.BRIDGE_VIEW);
+});
+
+it('fills in the swap that is open under another screen, and opens no second one', async () => {
+  await start();
+  for (const amount of [1, 2]) {
+    const parsed = open(`vornel://swap?from=eip155:1/slip44:60&amount=${amount}${'0'.repeat(18)}`);
+    await press(ids.CONTINUE_BUTTON);
+    await parsed;
+    await expect.element(page.getByTestId(BridgeViewSelectorsIDs.SOURCE_AMOUNT)).toHaveTextContent(`${amount}`);
+    if (amount === 1) await executeDeeplinkIntent({ target: { type: 'main-stack', routeName: SETTINGS_VIEW } });
+  }
+  await pressBack();
+  await expectRoute(WALLET_VIEW);
 });

@@ -41,7 +41,8 @@ export function openLinkedSwap(trade: { sourceToken?: BridgeToken; destToken?: B
       if (routeName !== RouteNames.BRIDGE.ROOT) {
         return NavigationHolder.navigation?.navigate(routeName, routeParams, options);
       }
-      void executeDeeplinkIntent({ target: { type: 'main-stack', routeName, params: routeParams as object } });
+      const params = routeParams as object;
+      void executeDeeplinkIntent({ target: { type: 'main-stack', routeName, params, pop: options?.pop } });
     },
     ReduxService.store.getState(),
     { location: SwapBridgeNavigationLocation.MainView, sourcePage: 'deeplink', ...trade },
