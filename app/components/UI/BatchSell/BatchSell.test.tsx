@@ -1,3 +1,4 @@
+import { type BridgeQuoteRequest, FeatureId, RequestStatus } from '@nembra/bridge-controller';
 import { stablecoins, tokens } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
@@ -67,6 +68,24 @@ it('does not say that nothing was sold if only the first token was', async () =>
   await expect.element(page.getByText('Not everything was sold')).toBeVisible();
   const after = await Promise.all([tokens.coin.address, tokens.dollar.address].map(balanceOf));
   expect(before.map((held, index) => held - after[index]!)).toEqual([parseEther('100'), 0n]);
+});
+
+it('offers renewed quotes only once they can be sold', async () => {
+  await openReview([tokens.coin, tokens.dollar]);
+  await press(Review.REVIEW_BUTTON);
+  const sell = page.getByTestId(Final.SELL_ALL_BUTTON);
+  await expect.element(sell).toBeEnabled();
+  const { BridgeController } = Engine.context;
+  const offers: (RequestStatus | null)[] = [];
+  const observer = new MutationObserver(() => {
+    if (!sell.element().ariaDisabled) offers.push(BridgeController.state.batchSellTradesLoadingStatus);
+  });
+  observer.observe(sell.element(), { attributeFilter: ['aria-disabled'] });
+  const quoteRequests = BridgeController.state.quoteRequest as BridgeQuoteRequest[];
+  BridgeController.stopAllPolling();
+  BridgeController.startPolling({ quoteRequests, context: { feature_id: FeatureId.BATCH_SELL } });
+  await expect.poll(() => offers).toContain(RequestStatus.FETCHED);
+  expect(offers).toEqual([RequestStatus.FETCHED]);
 });
 
 it('sells several tokens at once after a sudden price change, and keeps the one without a quote', async () => {

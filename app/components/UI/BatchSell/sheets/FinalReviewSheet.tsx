@@ -19,13 +19,14 @@ import {
 import { formatTokenQuantity, isUserRejection } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { isQuoteTooOld, useIsResting } from '~/components/UI/Bridge';
 import { TokenAvatar } from '~/components/UI/Tokens';
 import { EngineHolder } from '~/core/Engine/holder';
+import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { useIsMounted } from '~/hooks/useIsMounted';
 import { useIsTradeUnderWay } from '~/hooks/useIsTradeUnderWay';
 import { useLatestBalance } from '~/hooks/useLatestBalance';
@@ -256,20 +257,17 @@ function useBatchFee(quotes: readonly Quote[], walletAddress: string | undefined
   const currency = useSelector(selectCurrentCurrency);
   const gasParams = useSelector(selectGasIncludedQuoteParams);
   const key = quotes.map(({ quote }) => quote.requestId).join();
-  const [askedKey, setAskedKey] = useState<string>();
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the key changes with the quotes.
-  useEffect(() => {
+  // The store learns of this request a moment later. Until then, it would offer the trades of the earlier quotes.
+  const { pending: isAsking } = useAsyncResult(async () => {
     if (!key || !walletAddress) return;
     const originals = quotes.map(({ original }) => original);
-    const { BridgeController } = EngineHolder.context;
     // A hardware wallet cannot sign a smart account batch.
     const gasIncluded7702 = gasParams.gasIncluded7702 && !isHardwareAccount(walletAddress);
-    void BridgeController.updateBatchSellTrades(originals, { walletAddress, ...gasParams, gasIncluded7702 });
-    setAskedKey(key);
+    const details = { walletAddress, ...gasParams, gasIncluded7702 };
+    await EngineHolder.context.BridgeController.updateBatchSellTrades(originals, details);
   }, [key, walletAddress, gasParams]);
 
-  const isLoading = key !== '' && (askedKey !== key || status === RequestStatus.LOADING || status === null);
+  const isLoading = key !== '' && (isAsking || status === RequestStatus.LOADING || status === null);
   const own = sumAmounts(...quotes.map(({ quote }) => quote.feeData.network));
   const { fee } = trades ?? {};
   const isSponsored = trades?.gasSponsored === true;
