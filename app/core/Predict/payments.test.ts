@@ -6,7 +6,9 @@ import {
   Side,
 } from '@nembra/predict-controller';
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
+import { PaymentOverride } from '@nembra/transaction-pay-controller';
 import { type connectToChain, type controlWorld, type LocalWorld, polymarketContracts, testWallets } from 'local-world';
+import { kusd, MONEY_CHAIN_ID, moneyContracts } from 'local-world/addresses';
 import { encodeFunctionData, erc20Abi, parseEther } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { startAppWorld } from '~/test/startAppWorld';
@@ -21,6 +23,7 @@ let world: LocalWorld;
 let control: ReturnType<typeof controlWorld>;
 let chain: ReturnType<typeof connectToChain>;
 let polygon: ReturnType<typeof connectToChain>;
+let monad: ReturnType<typeof connectToChain>;
 let wallet: Payer;
 let told: PredictTransactionStatusChange[] = [];
 
@@ -28,8 +31,8 @@ beforeAll(async () => {
   ({
     world,
     control,
-    chains: [chain, polygon],
-  } = await startAppWorld(1, 137));
+    chains: [chain, polygon, monad],
+  } = await startAppWorld(1, 137, MONEY_CHAIN_ID));
   await start();
   await polygon.setBalance({ address: owner, value: parseEther('5') });
 }, 180_000);
@@ -200,6 +203,28 @@ it('withdraws from a deposit wallet as a coin of another chain', async () => {
   await wallet.settle(transactionId, { status: 'confirmed' });
   const arrived = Number((await chain.getBalance({ address: owner })) - coins) / 1e18;
   expect(arrived * ETHER_DOLLARS).toBeGreaterThan(49);
+}, 90_000);
+
+it('withdraws into the vault of the money account, where nobody has coins for the fee', async () => {
+  const { selectPrimaryMoneyAccount } = await import('~/selectors/moneyAccountController');
+  const { ReduxService } = await import('~/core/redux/ReduxService');
+  const account = selectPrimaryMoneyAccount(ReduxService.store.getState())!.address;
+  const balanceOf = (address: Hex) =>
+    monad.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [account] });
+  await monad.setBalance({ address: owner, value: 0n });
+  const { address } = await predict().getAccountState();
+  await polygon.mint({ token: pusd, to: address, amount: 50_000_000n });
+  const { transactionId } = await predict().prepareWithdraw();
+  await setAmount(transactionId, 50_000_000n);
+  wallet.pay.updateTransactionConfig({ transactionId, isPostQuote: true });
+  const money = { tokenAddress: kusd.address, chainId: '0x8f', paymentOverride: PaymentOverride.MoneyAccount } as const;
+  wallet.pay.updatePaymentToken({ transactionId, ...money });
+  const quoted = { isLoading: false, quotes: [{ strategy: 'relay' }] };
+  await vi.waitFor(() => expect(wallet.pay.state.transactionData[transactionId]).toMatchObject(quoted), 30_000);
+  await wallet.approve(transactionId);
+  await wallet.settle(transactionId, { status: 'confirmed' });
+  expect(await balanceOf(kusd.address)).toBe(0n);
+  expect(await balanceOf(moneyContracts.vault)).toBeGreaterThan(40_000_000n);
 }, 90_000);
 
 it('returns the money to the balance when the payment on the other chain is refunded', async () => {

@@ -258,6 +258,10 @@ export const isEIP7702Chain = (messenger: TransactionPayControllerMessenger, cha
     (chain) => toOneHexForm(chain) === toOneHexForm(chainId),
   );
 
+/** Whether somebody else pays the network fees on a chain. */
+export const areGasFeesSponsored = (messenger: TransactionPayControllerMessenger, chainId: Hex): boolean =>
+  Boolean(readFlag(messenger, 'gasFeesSponsoredNetwork')[chainId]);
+
 /** Whether token data comes from the unified assets state. */
 export const getAssetsUnifyStateFeature = (messenger: TransactionPayControllerMessenger): boolean =>
   readFlag(messenger, 'assetsUnifyState').enabled === true;

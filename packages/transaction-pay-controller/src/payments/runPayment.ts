@@ -13,6 +13,7 @@ import { accountSupports7702 } from '../utils/accounts';
 import { projectLogger } from '../utils/log';
 import { getTransaction, updateTransaction } from '../utils/transactions';
 import { PayError } from './errors';
+import { waitForUnlock } from './waitForUnlock';
 
 type Run = { messenger: TransactionPayControllerMessenger; signal: AbortSignal; transaction: TransactionMeta };
 
@@ -52,7 +53,7 @@ export async function resumePayment(run: Run): Promise<PayStrategyResult> {
   if (!strategy || progress === undefined) {
     throw new PayError('The payment was interrupted before it was sent', 'interrupted');
   }
-  await waitForUnlock(run);
+  await waitForUnlock(messenger);
   projectLogger('Resuming a payment', { transactionId: transaction.id, strategy });
   return complete(
     run,
@@ -99,16 +100,4 @@ function createJournal({ messenger, transaction: { id: transactionId } }: Run): 
       await messenger.call('TransactionController:noteRelaySubmission', transactionId, submission);
     },
   };
-}
-
-/** Continuing may need a signature, so the wallet must be unlocked. */
-function waitForUnlock({ messenger }: Run): Promise<void> {
-  if (messenger.call('KeyringController:getState').isUnlocked) return Promise.resolve();
-  return new Promise((resolve) => {
-    const onUnlock = () => {
-      messenger.unsubscribe('KeyringController:unlock', onUnlock);
-      resolve();
-    };
-    messenger.subscribe('KeyringController:unlock', onUnlock);
-  });
 }

@@ -1,5 +1,6 @@
 import { fromTokenMinimalUnitString, type Hex, toErrorMessage } from '@nembra/primitives';
 import { CHAIN_ID_MONAD, PaymentOverride, USDC_DECIMALS } from '../constants';
+import { areGasFeesSponsored } from '../flags';
 import { findRecentKravoVaultDeposit } from '../strategies/relay/kravo';
 import type {
   PaymentCall,
@@ -57,6 +58,8 @@ function createVaultWay(context: Context): Parameters<typeof payOnce>[1] {
       return {
         from: moneyAccountAddress,
         networkClientId: getNetworkClientId(messenger, CHAIN_ID_MONAD),
+        // The account holds no coins for the fee.
+        isGasFeeSponsored: areGasFeesSponsored(messenger, CHAIN_ID_MONAD),
         overwriteUpgrade: true,
         transactions: calls.map((params) => ({ params })),
       };

@@ -169,15 +169,17 @@ async function findQuotes(update: QuoteUpdate, signal: AbortSignal): Promise<Fou
         transactionId,
         updateTransactionData,
       });
+  const isPolymarketDepositWallet =
+    Boolean(isPostQuote) &&
+    hasPayType(transaction, [TransactionType.predictWithdraw]) &&
+    (await messenger.call('TransactionPayController:polymarketOwnsDepositWallet', { eoa: from }));
   const requests = buildQuoteRequests({
-    atomic: paymentOverride === undefined || isSameHex(from, transaction.txParams.from),
+    // A deposit wallet pays with a plain transfer, which cannot include the money account's calls.
+    atomic: paymentOverride === undefined || (isSameHex(from, transaction.txParams.from) && !isPolymarketDepositWallet),
     from,
     isHyperliquidSource: Boolean(isPostQuote) && hasPayType(transaction, [TransactionType.perpsWithdraw]),
     isMaxAmount,
-    isPolymarketDepositWallet:
-      Boolean(isPostQuote) &&
-      hasPayType(transaction, [TransactionType.predictWithdraw]) &&
-      (await messenger.call('TransactionPayController:polymarketOwnsDepositWallet', { eoa: from })),
+    isPolymarketDepositWallet,
     isPostQuote,
     paymentOverride,
     paymentToken,

@@ -107,9 +107,6 @@ export async function processMoneyAccountPostQuote(
   const { recipient } = await getOverrideData(transaction, messenger, '0');
   if (!recipient) throw new Error('The money account is not known');
   let current: RelayQuoteRequestBody = { ...body, recipient };
-  // A payment to a deposit address cannot include calls: the money goes to the account, and is put into the vault
-  // later.
-  if (body.useDepositAddress) return current;
   for (let look = 0; look < 2; look++) {
     const { currencyOut } = (await fetchRelayQuote(messenger, current, signal)).details;
     const arriving = currencyOut.minimumAmount ?? currencyOut.amount;

@@ -17,33 +17,45 @@ const settlement = {
   minimumAmount: '49500000',
 } as const;
 
-it('deposits the guaranteed amount into the vault when no node knows the payment, also after a restart', async () => {
+it('deposits the guaranteed amount into the vault when no node knows the payment, also after a restart and a lock', async () => {
   vi.useFakeTimers();
   const getCalls = vi.fn(async (_request: unknown) => ({ calls: [] }));
   const answers: Record<string, (...args: never[]) => unknown> = {
+    'KeyringController:getState': () => ({ isUnlocked: false }),
     'NetworkController:findNetworkClientIdByChainId': () => 'node',
     'NetworkController:getNetworkClientById': () => ({ provider: { request: async () => null } }),
     // The payment's settings were lost when the app closed.
     'TransactionPayController:getState': () => ({ transactionData: {} }),
     'TransactionPayController:getPaymentOverrideData': getCalls as never,
   };
-  const messenger = { call: (action: string, ...args: never[]) => answers[action]!(...args) };
-  const deposit = submitPostNonAtomic(settlement, `0x${'a'.repeat(64)}`, {
+  let unlock = () => {};
+  const unlocked = new Promise<void>((resolve) => {
+    unlock = resolve;
+  });
+  const messenger = {
+    call: (action: string, ...args: never[]) => answers[action]!(...args),
+    waitUntil: () => unlocked,
+  };
+  const arrival = `0x${'a'.repeat(64)}` as const;
+  const deposit = submitPostNonAtomic(settlement, arrival, {
     journal: { note: async () => {} },
     messenger: messenger as unknown as TransactionPayControllerMessenger,
     signal: new AbortController().signal,
     transaction: { id: 'withdrawal' } as never,
   });
-  const ended = deposit.catch((error) => error);
   await vi.advanceTimersByTimeAsync(90_000);
+  // The locked wallet could not sign them.
+  expect(getCalls).not.toHaveBeenCalled();
+  unlock();
+  await vi.advanceTimersByTimeAsync(1_000);
   expect(getCalls).toHaveBeenCalledWith(
     expect.objectContaining({
       amount: '49.5',
       transactionData: expect.objectContaining({ paymentOverride: PaymentOverride.MoneyAccount }),
     }),
   );
-  // This account has no vault: the money stays in the account, and the user is told so.
-  expect(await ended).toMatchObject({ message: expect.stringContaining('has arrived in the money account') });
+  // This account has no vault: the money stays in the account, where it has arrived all the same.
+  expect(await deposit).toEqual({ transactionHash: arrival });
 });
 
 it.each([

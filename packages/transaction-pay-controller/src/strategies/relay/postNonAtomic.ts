@@ -7,6 +7,7 @@ import {
   resumeMoneyAccountVaultDeposit,
   submitMoneyAccountVaultDeposit,
 } from '../../payments/submitMoneyAccountVaultDeposit';
+import { waitForUnlock } from '../../payments/waitForUnlock';
 import type {
   PaymentJournal,
   PayStrategyExecuteRequest,
@@ -42,10 +43,10 @@ const ProgressSchema = v.object({
 
 export const readSettlement = (progress: Json) => v.parse(ProgressSchema, progress);
 
-export function describeSettlement({ original, request }: RelayPayQuote): Settlement {
+export function describeSettlement({ arrival, original, request }: RelayPayQuote): Settlement {
   const { amount, minimumAmount = amount } = original.details.currencyOut;
   return {
-    recipient: request.recipient ?? request.from,
+    recipient: arrival?.account ?? request.from,
     tokenAddress: request.targetTokenAddress,
     chainId: request.targetChainId,
     minimumAmount,
@@ -68,13 +69,31 @@ export async function submitPostNonAtomic(
     settlementHash,
     run,
   );
+  await waitForUnlock(run.messenger);
   const amounts = { sourceAmountRaw, ...(fromBlock && { fromBlock }) };
-  return submitMoneyAccountVaultDeposit({
+  const deposit = submitMoneyAccountVaultDeposit({
     ...run,
     ...amounts,
     journal: withDeposit(run.journal, settlement, amounts),
     moneyAccountAddress: settlement.recipient,
   });
+  return orArrival(deposit, run, settlementHash);
+}
+
+/** The money has arrived before the deposit begins, so a failed deposit must not make the payment seem to have failed. */
+async function orArrival(
+  deposit: Promise<PayStrategyResult>,
+  { signal }: Pick<Run, 'signal'>,
+  settlementHash: Hex = FALLBACK_HASH,
+): Promise<PayStrategyResult> {
+  try {
+    return await deposit;
+  } catch (error) {
+    // The next start of the app continues a deposit that was only interrupted.
+    if (signal.aborted) throw error;
+    log('The money stays outside the vault', error);
+    return { transactionHash: settlementHash };
+  }
 }
 
 export async function resumePostNonAtomic(
@@ -88,13 +107,12 @@ export async function resumePostNonAtomic(
     journal: withDeposit(request.journal, settlement, amounts),
     moneyAccountAddress: settlement.recipient,
   };
-  try {
-    return await resumeMoneyAccountVaultDeposit({ ...deposit, progress: progress as Json });
-  } catch (error) {
+  const resumed = resumeMoneyAccountVaultDeposit({ ...deposit, progress: progress as Json }).catch((error) => {
     if (!(error instanceof PayError) || error.code !== 'interrupted') throw error;
     // The money is in the account, and nothing has been sent from it.
     return submitMoneyAccountVaultDeposit(deposit);
-  }
+  });
+  return orArrival(resumed, request);
 }
 
 const withDeposit = (
