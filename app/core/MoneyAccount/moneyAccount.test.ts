@@ -2,9 +2,10 @@ import { ActivityReader, TransactionGroupIndex } from '@nembra/activity-formatti
 import { emptyCardHomeData } from '@nembra/card-controller';
 import { type Delegation, encodeRedeemDelegations } from '@nembra/delegation-controller';
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
+import { takesAnyAmount } from '@nembra/transaction-pay-controller';
 import { accountOf, type connectToChain, type controlWorld, type LocalWorld, testWallets } from 'local-world';
 import { kusd, MONEY_CHAIN_ID, moneyContracts } from 'local-world/addresses';
-import { encodeFunctionData, erc20Abi, parseAbi } from 'viem';
+import { encodeFunctionData, erc20Abi, parseAbi, parseEther } from 'viem';
 import { afterAll, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { startAppWorld } from '~/test/startAppWorld';
 import { type Payer, startPayer } from '~/test/startPayer';
@@ -283,6 +284,24 @@ it('takes a deposit paid with the coin of another chain, earns interest, and pay
     ['moneyWithdrawFunds', 'success', '10000000'],
     ['moneyAddFunds', 'success', '50000000'],
   ]);
+});
+
+it('takes a whole balance of coins as a deposit, less the fees, and says how much has come', async () => {
+  const { totalBalance: before } = await fetchBalance();
+  await monad.setBalance({ address: owner, value: 0n });
+  await ethereum.setBalance({ address: owner, value: parseEther('0.1') });
+  const id = await begin('deposit', '250');
+  wallet.pay.updateTransactionConfig({ transactionId: id, isMaxAmount: takesAnyAmount(wallet.read(id)!) });
+  const { totals } = await wallet.payWith(id, ZERO_ADDRESS);
+  expect(Number(totals!.total.usd)).toBeLessThanOrEqual(250);
+  await wallet.approve(id);
+  await wallet.settle(id, { status: 'confirmed' });
+  expect(await ethereum.getBalance({ address: owner })).toBeLessThan(parseEther('0.001'));
+  await ethereum.setBalance({ address: owner, value: parseEther('100') });
+  expect(await balanceOf(kusd.address, await readMoney())).toBe(0n);
+  const saved = Number((await fetchBalance()).totalBalance) - Number(before);
+  expect(saved).toBeGreaterThan(245_000_000);
+  expect(Math.abs(Number(readActivity()[0]?.data.token?.amount) - saved)).toBeLessThan(10);
 });
 
 it('refunds the payment when the rate moves further than a deposit allows', async () => {

@@ -47,12 +47,22 @@ export async function getMoneyAccountCalls(
     ? await getMoneyAccountDepositTransactionsData(chainId, amount)
     : await getMoneyAccountWithdrawTransactionsData(chainId, amount, payer);
   if (calls.length === 0) throw new Error('The savings vault cannot be reached');
+  if (readMoneyDeposit(transaction)) noteDeposit(transaction.id, calls);
   // Nodes and services see these calls while the user still chooses, and could use them to take money out of the
   // vault. So only the payer can redeem them.
   const redeemer = arrives ? undefined : payer;
   const delegated = await delegateMoneyCalls({ account, calls, chainId, redeemer, transaction }, messenger);
   const { authorizationList, data, to, value } = delegated;
   return { calls: [{ to, data, value }], recipient: account, ...(authorizationList && { authorizationList }) };
+}
+
+/** What arrives of a whole balance or a purchase is not exactly the typed amount, which the history would name. */
+function noteDeposit(transactionId: string, calls: readonly MoneyCallParams[]): void {
+  const { TransactionController } = EngineHolder.context;
+  const record = TransactionController.state.transactions.find(({ id }) => id === transactionId);
+  if (!record) return;
+  const nestedTransactions = record.nestedTransactions?.map((call, index) => ({ ...call, ...calls[index] }));
+  TransactionController.updateTransaction({ ...record, nestedTransactions }, 'Note the amount that has arrived');
 }
 
 type MoneyCalls = {

@@ -166,8 +166,9 @@ export class ActivityReader {
     try {
       const item = this.#describeLocal(group);
       // The money account has no list of its own: its payments appear in the account that pays or receives.
-      const buyer = initialTransaction.nembraPay?.fiat?.account;
-      const owners = [initialTransaction.txParams.from, payer, buyer, getWithdrawalRecipient(initialTransaction)];
+      const { nembraPay, txParams } = initialTransaction;
+      const payers = [txParams.from, payer, nembraPay?.payer, nembraPay?.fiat?.account];
+      const owners = [...payers, getWithdrawalRecipient(initialTransaction)];
       return owners.some((owner) => areAddressesEqual(owner, address)) ? item : toReceived(item, address);
     } catch {
       // Show an unreadable record of an older version as a plain item, so that it doesn't break the list.

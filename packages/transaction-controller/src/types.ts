@@ -187,6 +187,8 @@ export type NestedTransaction = {
 /** A payment that is funded by another token, from another chain or with money. Amounts are in US dollars. */
 export type NembraPay = {
   strategy?: string;
+  /** The account that pays, or converts what a withdrawal delivers. It can differ from the sender. */
+  payer?: Hex;
   /** The token that funds the payment; with `isPostQuote`, the token that arrives. */
   chainId?: Hex;
   tokenAddress?: Hex;

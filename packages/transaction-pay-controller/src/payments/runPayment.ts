@@ -31,7 +31,7 @@ export async function executePayment({
     { transactionId: transaction.id, messenger, note: 'Remove nonce from skipped transaction' },
     (draft) => {
       delete draft.txParams.nonce;
-      draft.nembraPay = { ...draft.nembraPay, strategy: first.strategy };
+      draft.nembraPay = { ...draft.nembraPay, payer: first.request.from, strategy: first.strategy };
     },
   );
   return complete(

@@ -32,9 +32,11 @@ function readFeesUsd(step: TransactionMeta, messenger: TransactionPayControllerM
   const coin = describeNativeAsset(toEvmCaipChainId(chainId));
   const fees = getLocalActivityFees({ initialTransaction: step, primaryTransaction: step }, coin) ?? [];
   return fees.map((fee) => {
+    // For example a sponsored fee.
+    if (!fee.amount) return new BigNumber(0);
     const token = (getActivityTokenAddress(fee) as Hex | undefined) ?? getNativeToken(chainId);
     // Without a price, the highest fee stays.
     const { usdRate = Number.NaN } = getTokenFiatRate(messenger, token, chainId) ?? {};
-    return new BigNumber(fee.amount ?? 0).shiftedBy(-(fee.decimals ?? 0)).times(usdRate);
+    return new BigNumber(fee.amount).shiftedBy(-(fee.decimals ?? 0)).times(usdRate);
   });
 }

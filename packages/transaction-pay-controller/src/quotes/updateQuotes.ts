@@ -173,9 +173,12 @@ async function findQuotes(update: QuoteUpdate, signal: AbortSignal): Promise<Fou
     Boolean(isPostQuote) &&
     hasPayType(transaction, [TransactionType.predictWithdraw]) &&
     (await messenger.call('TransactionPayController:polymarketOwnsDepositWallet', { eoa: from }));
+  // The money account's calls need a known amount, and the plain transfer of a deposit wallet cannot include them.
+  const isMoneyDepositLater = isPolymarketDepositWallet
+    ? paymentOverride !== undefined
+    : Boolean(isMaxAmount) && hasPayType(transaction, [TransactionType.moneyAccountDeposit]);
   const requests = buildQuoteRequests({
-    // A deposit wallet pays with a plain transfer, which cannot include the money account's calls.
-    atomic: paymentOverride === undefined || (isSameHex(from, transaction.txParams.from) && !isPolymarketDepositWallet),
+    atomic: !isMoneyDepositLater && (paymentOverride === undefined || isSameHex(from, transaction.txParams.from)),
     from,
     isHyperliquidSource: Boolean(isPostQuote) && hasPayType(transaction, [TransactionType.perpsWithdraw]),
     isMaxAmount,

@@ -1,6 +1,7 @@
 import { decodeTokenTransfer, encodeTokenTransfer } from '@nembra/network-controller';
 import { type Hex, isSameHex } from '@nembra/primitives';
 import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { hasPayType } from './transactions';
 
 /** The exchange's deposit contract on Arbitrum. */
 const PERPS_BRIDGE_ADDRESS = '0x2df1c51e09aecf9cacb7bc98cb1742757f163df7';
@@ -40,10 +41,12 @@ export function readTokenTransfer({ to, data }: Call): Transfer | undefined {
 
 /**
  * Whether the transaction can be paid with a whole balance, whatever its exact amount. A call prepared for a fixed
- * amount cannot.
+ * amount cannot, except for the money account's deposit, which is prepared again for what has arrived.
  */
 export const takesAnyAmount = (transaction: TransactionMeta): boolean =>
-  paysPerpsBridge(transaction) || readTokenTransfer(getSingleCall(transaction)) !== undefined;
+  paysPerpsBridge(transaction) ||
+  readTokenTransfer(getSingleCall(transaction)) !== undefined ||
+  hasPayType(transaction, [TransactionType.moneyAccountDeposit]);
 
 export const buildTransferData = (recipient: Hex, amount: string | bigint): Hex =>
   encodeTokenTransfer(recipient, BigInt(amount));
