@@ -7,6 +7,7 @@ import { page } from 'vitest/browser';
 import { PAY_SCREENS } from '~/components/UI/TransactionPay/routes';
 import { TransactionPayComponentIDs as pay } from '~/components/UI/TransactionPay/testIds';
 import { KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
+import { MONEY_ACCOUNT_CHAIN_ID } from '~/constants/money';
 import { Engine } from '~/core/Engine';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { RouteNames } from '~/navigation/routes';
@@ -30,7 +31,7 @@ const goOn = page.getByRole('button', { name: 'Continue' });
 
 const Greeting = () => null;
 
-it('takes a first deposit from another network, congratulates once, and withdraws all of it with its earnings', async () => {
+it('takes a first deposit from another network, congratulates once, withdraws all of it with its earnings, and takes it back', async () => {
   const { app, connect, from, readTokenBalance } = await openPayingWallet({
     screens: { [RouteNames.MONEY.FIRST_TIME_DEPOSIT]: { getComponent: () => Greeting } },
     rootScreens: PAY_SCREENS,
@@ -108,6 +109,17 @@ it('takes a first deposit from another network, congratulates once, and withdraw
   await withdraw(['Max']);
   await expect.poll(() => readKusd(from), SOON).toBeGreaterThan(35.98);
   expect(Number(await readShares())).toBeLessThan(10_000);
+
+  // All of it goes back, though the account has no coins for the fee.
+  await monad.setBalance({ address: from, value: 0n });
+  void initiateDeposit({ preferredPaymentToken: { address: KUSD_TOKEN_ADDRESS, chainId: MONEY_ACCOUNT_CHAIN_ID } });
+  await expect.element(page.getByTestId(pay.PAY_WITH_ROW), SOON).toHaveTextContent(/kUSD on .*\$3[5-9]/);
+  await page.getByRole('button', { name: 'Max', exact: true }).click();
+  await goOn.click();
+  await expect.element(confirm, SOON).toBeEnabled();
+  await confirm.click();
+  await expect.poll(() => readKusd(from), SOON).toBe(0);
+  await expect.poll(async () => Number(await readShares()), SOON).toBeGreaterThan(30e6);
   expect(readWarnings(), 'warnings while the amount was still being entered').toBe(0);
 }, 150_000);
 

@@ -98,15 +98,14 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
   }, [canSelectWithdrawToken, transactionId]);
 
   const { paysWithMoney } = useFiatPaymentChoice();
-  // If the required token itself pays, nothing is exchanged, and the exact balance can be sent.
-  const isSameToken = !paysWithMoney && isMatchingPayToken(payToken, token);
+  // If the sender pays with the required token itself, nothing is exchanged, and the exact balance can be sent.
+  const isOwnToken = !paysWithMoney && isMatchingPayToken(payToken, token) && payer === transaction.txParams.from;
   // An account without coins pays the network fee from the same balance. The relay may ask a little more in the end.
-  const isOwnToken = isSameToken && payer === transaction.txParams.from;
   const feeUnits =
     feeToken && isOwnToken && isSameHex(feeToken.tokenAddress, token.address)
       ? (BigInt(feeToken.amount) * 5n) / 4n
       : 0n;
-  const ownUnits = isSameToken && payToken ? BigInt(payToken.balanceRaw) - feeUnits : undefined;
+  const ownUnits = isOwnToken && payToken ? BigInt(payToken.balanceRaw) - feeUnits : undefined;
   const exactUnits = isWithdraw ? areaBalance : ownUnits;
   const feeUsd = fromTokenMinimalUnit(feeUnits, token.decimals);
   const balanceUsd = isWithdraw
@@ -119,7 +118,7 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
 
   // These maximums send the present balance, less a fee from it, so the displayed amount must follow both.
   const isOpen = stage === CustomAmountStage.AmountInput && !isUpdating;
-  if ((isWithdraw || isSameToken) && isAll && isOpen && balanceUsd !== undefined && text !== balanceUsd)
+  if ((isWithdraw || isOwnToken) && isAll && isOpen && balanceUsd !== undefined && text !== balanceUsd)
     setText(balanceUsd);
 
   const isUntouched = useRef(true);
@@ -143,7 +142,7 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
     setIsUpdating(true);
     setHasFailed(false);
     try {
-      configure({ transactionId, isMaxAmount: isAll && (isWithdraw || (!isSameToken && takesAnyAmount(transaction))) });
+      configure({ transactionId, isMaxAmount: isAll && (isWithdraw || (!isOwnToken && takesAnyAmount(transaction))) });
       const typedUnits = toDollarUnits(text, token.decimals);
       // The displayed balance of a withdrawal can exceed the exact one by a trifle.
       const takesAll = exactUnits && (isAll || (isWithdraw && typedUnits > exactUnits));

@@ -15,11 +15,10 @@ export function canRelayExecute(
   { from, isPostQuote, sourceChainId }: TransactionPayQuoteRequest,
   { accountSupports7702, messenger, transaction }: ExecuteContext,
 ): boolean {
-  // Money delivered to another account is converted there, and that account may have no coins either.
-  const isDeliveredToAnother = isPostQuote && !isSameHex(from, transaction.txParams.from);
+  const isDeliveredByPayer = isPostQuote && isSameHex(from, transaction.txParams.from);
   return (
     accountSupports7702 &&
-    (isDeliveredToAnother || (!isPostQuote && isSameHex(from, transaction.txParams.from))) &&
+    !isDeliveredByPayer &&
     isEIP7702Chain(messenger, sourceChainId) &&
     isRelayExecuteEnabled(messenger)
   );
