@@ -1,7 +1,8 @@
 import { BaseController, createProjectLogger } from '@nembra/controller-host';
-import { isEqualJson, type Json } from '@nembra/primitives';
+import { ApprovalType, isEqualJson, type Json } from '@nembra/primitives';
+import type { SignatureRequest } from '@nembra/signature-controller';
 import { type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
-import type { CorvelControllerMessenger, CorvelControllerState, CoverageResult, LoggedSignatureRequest } from './types';
+import type { CorvelControllerMessenger, CorvelControllerState, CoverageResult } from './types';
 
 export const controllerName = 'CorvelController';
 const log = createProjectLogger(controllerName);
@@ -23,7 +24,6 @@ export const getDefaultCorvelControllerState = (): CorvelControllerState => ({
 
 const DEFAULT_TRANSACTION_HISTORY_LIMIT = 100;
 const DEFAULT_COVERAGE_HISTORY_LIMIT = 10;
-const SIGNED = 'signed';
 const SENT: readonly TransactionStatus[] = [TransactionStatus.submitted, TransactionStatus.confirmed];
 
 export type CorvelControllerOptions = {
@@ -33,7 +33,7 @@ export type CorvelControllerOptions = {
   transactionHistoryLimit?: number;
   /** The number of results to keep for each request. */
   coverageHistoryLimit?: number;
-  normalizeSignatureRequest?: (signatureRequest: LoggedSignatureRequest) => LoggedSignatureRequest;
+  normalizeSignatureRequest?: (signatureRequest: SignatureRequest) => SignatureRequest;
   /** Whether the user allows the service to assess requests. */
   isEnabled?: () => boolean;
   /** Whether the service may get a report of what was sent. */
@@ -64,12 +64,13 @@ export class CorvelController extends BaseController<
     );
     messenger.subscribe(
       'SignatureController:stateChange',
-      (
-        requests: Record<string, LoggedSignatureRequest>,
-        previous: Record<string, LoggedSignatureRequest> | undefined,
-      ) => this.#onSignatureRequests(requests, previous),
-      ({ signatureRequests }) => signatureRequests as Record<string, LoggedSignatureRequest>,
+      (requests: Record<string, SignatureRequest>, previous: Record<string, SignatureRequest> | undefined) =>
+        this.#onSignatureRequests(requests, previous),
+      ({ signatureRequests }) => signatureRequests,
     );
+    messenger.subscribe('SignatureController:signed', (request, signature) => {
+      this.#logSignature(request, signature).catch((error) => log('Error logging signature:', error));
+    });
   }
 
   async checkCoverage(txMeta: TransactionMeta): Promise<CoverageResult> {
@@ -79,7 +80,7 @@ export class CorvelController extends BaseController<
     return result;
   }
 
-  async checkSignatureCoverage(given: LoggedSignatureRequest): Promise<CoverageResult> {
+  async checkSignatureCoverage(given: SignatureRequest): Promise<CoverageResult> {
     const signatureRequest = this.#options.normalizeSignatureRequest?.(given) ?? given;
     const coverageId = this.#getLatestCoverageId(given.id);
     const request = { signatureRequest, coverageId };
@@ -115,25 +116,20 @@ export class CorvelController extends BaseController<
   }
 
   #onSignatureRequests(
-    requests: Record<string, LoggedSignatureRequest>,
-    previous: Record<string, LoggedSignatureRequest> | undefined,
+    requests: Record<string, SignatureRequest>,
+    previous: Record<string, SignatureRequest> | undefined,
   ): void {
     if (this.#options.isEnabled?.() === false) return;
-    const before = new Map(Object.values(previous ?? {}).map((request) => [request.id, request]));
     for (const request of Object.values(requests)) {
-      const old = before.get(request.id);
-      if (!old) this.checkSignatureCoverage(request).catch((error) => log('Error checking coverage:', error));
-      if (request.status === SIGNED && old?.status !== SIGNED) {
-        this.#logSignature(request).catch((error) => log('Error logging signature:', error));
-      }
+      if (previous?.[request.id]) continue;
+      this.checkSignatureCoverage(request).catch((error) => log('Error checking coverage:', error));
     }
   }
 
-  async #logSignature(signatureRequest: LoggedSignatureRequest): Promise<void> {
-    const { id, rawSig: signature } = signatureRequest;
-    if (!signature) throw new Error('Signature not found');
-    if (!this.#mayReport()) return;
-    const status = this.#getCoverageShownStatus(id);
+  async #logSignature(signatureRequest: SignatureRequest, signature: string): Promise<void> {
+    if (this.#options.isEnabled?.() === false || !this.#mayReport()) return;
+    if (!isForContract(signatureRequest)) return;
+    const status = this.#getCoverageShownStatus(signatureRequest.id);
     await this.messenger.call('CorvelApiService:logSignature', { signatureRequest, signature, status });
   }
 
@@ -178,3 +174,12 @@ export class CorvelController extends BaseController<
     });
   }
 }
+
+/**
+ * Whether a contract can act on the signature. Anyone with another one could sign in to a site as the user, or make the
+ * key that the site makes from it.
+ */
+const isForContract = (request: SignatureRequest): boolean =>
+  request.type === ApprovalType.EthSignTypedData &&
+  request.version !== 'V1' &&
+  Boolean(request.messageParams.data.domain.verifyingContract);

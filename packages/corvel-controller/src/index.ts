@@ -16,6 +16,5 @@ export {
   type CorvelControllerState,
   type CoverageResult,
   Env,
-  type LoggedSignatureRequest,
   SignTypedDataVersion,
 } from './types';

@@ -1,6 +1,7 @@
 import { ApprovalType } from '@nembra/primitives';
+import type { SignatureRequest } from '@nembra/signature-controller';
 import type { TransactionMeta } from '@nembra/transaction-controller';
-import { type LoggedSignatureRequest, SignTypedDataVersion } from './types';
+import { SignTypedDataVersion } from './types';
 
 export function makeInitCoverageCheckBody({ chainId, origin, txParams }: TransactionMeta) {
   const { authorizationList, from, to, value, data, nonce } = txParams;
@@ -8,14 +9,14 @@ export function makeInitCoverageCheckBody({ chainId, origin, txParams }: Transac
 }
 
 /** The method that a site calls for this type of signature. */
-export function parseSignatureRequestMethod(signatureRequest: LoggedSignatureRequest): string {
+export function parseSignatureRequestMethod(signatureRequest: SignatureRequest): string {
   const { type } = signatureRequest;
   if (type !== ApprovalType.EthSignTypedData) return type;
   if (signatureRequest.version === SignTypedDataVersion.V3) return 'eth_signTypedData_v3';
   return signatureRequest.version === SignTypedDataVersion.V4 ? 'eth_signTypedData_v4' : type;
 }
 
-export function makeSignatureCoverageBody(signatureRequest: LoggedSignatureRequest) {
+export function makeSignatureCoverageBody(signatureRequest: SignatureRequest) {
   const { chainId, messageParams } = signatureRequest;
   const { data, from, origin } = messageParams;
   return { chainId, data, from, method: parseSignatureRequestMethod(signatureRequest), origin };

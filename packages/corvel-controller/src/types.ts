@@ -30,12 +30,9 @@ export type CorvelControllerState = {
   orderedTransactionHistory: string[];
 };
 
-/** A signature request with its result. */
-export type LoggedSignatureRequest = SignatureRequest & { status?: string; rawSig?: string };
-
 export type CheckCoverageRequest = { txMeta: TransactionMeta; coverageId?: string };
-export type CheckSignatureCoverageRequest = { signatureRequest: LoggedSignatureRequest; coverageId?: string };
-export type LogSignatureRequest = { signatureRequest: LoggedSignatureRequest; signature: string; status: string };
+export type CheckSignatureCoverageRequest = { signatureRequest: SignatureRequest; coverageId?: string };
+export type LogSignatureRequest = { signatureRequest: SignatureRequest; signature: string; status: string };
 export type LogTransactionRequest = {
   txMeta: TransactionMeta;
   transactionHash: string;
@@ -63,7 +60,7 @@ export type CorvelControllerActions =
       'CorvelController',
       {
         checkCoverage(transactionMeta: TransactionMeta): Promise<CoverageResult>;
-        checkSignatureCoverage(signatureRequest: LoggedSignatureRequest): Promise<CoverageResult>;
+        checkSignatureCoverage(signatureRequest: SignatureRequest): Promise<CoverageResult>;
         clearState(): void;
       }
     >;

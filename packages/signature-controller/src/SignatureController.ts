@@ -175,6 +175,7 @@ export class SignatureController extends BaseController<
       answer = await this.#requestApproval(request);
       const signature = await this.#trace({ name: 'Sign', parentContext }, sign);
       this.#log(request, 'signed');
+      this.messenger.publish('SignatureController:signed', request, signature);
       answer.resultCallbacks?.success();
       return signature;
     } catch (error) {

@@ -3,6 +3,7 @@ import type { ApprovalControllerActions } from '@nembra/approval-controller';
 import type {
   ControllerGetStateAction,
   ControllerStateChangeEvent,
+  EventsOf,
   Messenger,
   TraceSpan,
 } from '@nembra/controller-host';
@@ -134,7 +135,9 @@ export type SignatureControllerState = {
 };
 
 export type SignatureControllerActions = ControllerGetStateAction<'SignatureController', SignatureControllerState>;
-export type SignatureControllerEvents = ControllerStateChangeEvent<'SignatureController', SignatureControllerState>;
+export type SignatureControllerEvents =
+  | ControllerStateChangeEvent<'SignatureController', SignatureControllerState>
+  | EventsOf<'SignatureController', { signed: [request: SignatureRequest, signature: string] }>;
 
 export type SignatureControllerMessenger = Messenger<
   'SignatureController',

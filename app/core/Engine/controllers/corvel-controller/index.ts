@@ -75,7 +75,7 @@ export function getCorvelControllerMessenger(parent: RootMessenger): CorvelContr
       'CorvelApiService:logSignature',
       'CorvelApiService:logTransaction',
     ],
-    events: ['SignatureController:stateChange', 'TransactionController:stateChange'],
+    events: ['SignatureController:signed', 'SignatureController:stateChange', 'TransactionController:stateChange'],
   });
   return messenger;
 }

@@ -1,6 +1,6 @@
 import type { Hex } from '@nembra/primitives';
 import { type controlWorld, type LocalWorld, testWallets } from 'local-world';
-import { toHex } from 'viem';
+import { stringToHex, toHex } from 'viem';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { storePna25Acknowledged } from '~/actions/legalNotices';
 import { toggleBasicFunctionality } from '~/actions/settings';
@@ -59,6 +59,35 @@ it('has payments checked and reports their steps, without a hash before the priv
       expect(await readLogs()).toMatchObject(isAcknowledged ? [{ transactionHash: hash }] : []),
     );
   }
+});
+
+it('reports what a site has had signed for a contract, but no way in to the site and nothing that was refused', async () => {
+  const { SignatureController } = wallet.Engine.context;
+  ReduxService.store.dispatch(storePna25Acknowledged());
+  const request = { networkClientId: 'mainnet', origin: 'https://site.example' };
+  const begin = (signing: Promise<string>) => ({
+    id: Object.keys(SignatureController.state.signatureRequests)[0]!,
+    signing,
+  });
+  const askForOrder = () => {
+    const types = { Order: [{ name: 'price', type: 'uint256' }] };
+    const domain = { name: 'Market', chainId: 1, verifyingContract: to };
+    const data = { types, domain, primaryType: 'Order', message: { price: '1' } };
+    return begin(SignatureController.newUnsignedTypedMessage({ from, data }, request, 'V4'));
+  };
+  const refused = askForOrder();
+  wallet.Engine.rejectPendingApproval(refused.id);
+  await expect(refused.signing).rejects.toThrow();
+  const data = stringToHex('Sign this to enter');
+  const entry = begin(SignatureController.newUnsignedPersonalMessage({ from, data }, request));
+  await wallet.approve(entry.id);
+  await entry.signing;
+  const { id, signing } = askForOrder();
+  await wallet.approve(id);
+  const report = { from, method: 'eth_signTypedData_v4', origin: request.origin, signature: await signing };
+  const readLogs = async () =>
+    (await control.readRequests('corvel')).filter(({ path }) => path === '/signature/log').map(({ body }) => body);
+  await vi.waitFor(async () => expect(await readLogs()).toMatchObject([report]));
 });
 
 it('pays while the checking service is silent', async () => {
