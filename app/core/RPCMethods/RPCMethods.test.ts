@@ -2,12 +2,16 @@ import { JsonRpcEngine } from '@nembra/json-rpc-engine';
 import { KeyringTypes } from '@nembra/keyring-controller';
 import { TransactionStatus } from '@nembra/transaction-controller';
 import { expect, it, vi } from 'vitest';
-import type { EngineMessenger } from '~/core/Engine/types';
+import { EngineHolder } from '~/core/Engine/holder';
+import type { EngineMessenger, RunningEngine } from '~/core/Engine/types';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { createStore } from '~/store/createStore';
 import { jsonRpcRequest } from '~/util/jsonRpcRequest';
 import { validateAddEthereumChainParams } from './chains/validateAddEthereumChainParams';
 import { createSanitizationMiddleware } from './createSanitizationMiddleware';
 import { getCallsStatus, getCapabilities, type SendCalls, type SendCallsHooks } from './eip5792';
 import { dedupeAuxiliaryFundsRequiredAssets, processSendCalls } from './eip5792/processSendCalls';
+import { sendTransaction } from './sendTransaction';
 
 const reef = {
   chainId: '0X1E61',
@@ -239,4 +243,28 @@ it.each([
   const messenger = { call: () => ({ transactions, transactionBatches: [] }) } as unknown as EngineMessenger;
   expect(getCallsStatus(messenger, '0x1')).toMatchObject({ status, atomic });
   expect(() => getCallsStatus(messenger, '0x1', 'https://b.example')).toThrow('No matching bundle found');
+});
+
+it("sends every call of a page's own transaction on Tempo, and screens them together", async () => {
+  ReduxService.store = createStore();
+  const addTransactionBatch = vi.fn(async () => ({ batchId: '0xb' }));
+  const context = {
+    KeyringController: { getKeyringForAccount: async () => ({ type: KeyringTypes.hd }) },
+    NetworkController: { getNetworkConfigurationByNetworkClientId: () => ({ chainId: '0x1079' }) },
+    PreferencesController: { state: { securityAlertsEnabled: false } },
+    TransactionController: { addTransactionBatch, getTransactions: () => [{ id: '1', hash: '0xab' }] },
+  };
+  EngineHolder.hold({ context } as unknown as RunningEngine);
+  const params = [{ from: ME, type: '0x76', calls: [call, { to: ME }] }];
+  const request = { id: 1, jsonrpc: '2.0', method: 'eth_sendTransaction', networkClientId: 'tempo', params } as const;
+  expect(await sendTransaction(request, { origin: SITE, analytics: {}, check: () => {} })).toBe('0xab');
+  EngineHolder.hold(undefined);
+  expect(addTransactionBatch).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({
+      origin: SITE,
+      securityAlertId: expect.any(String),
+      transactions: [{ params: call }, { params: { to: ME } }],
+      validateSecurity: expect.any(Function),
+    }),
+  );
 });

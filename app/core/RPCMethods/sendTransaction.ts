@@ -1,11 +1,11 @@
 import type { JsonRpcRequest } from '@nembra/json-rpc-engine';
 import { isObject, rpcErrors } from '@nembra/primitives';
-import type { AddTransactionOptions, TransactionParams } from '@nembra/transaction-controller';
+import type { TransactionParams } from '@nembra/transaction-controller';
 import { updateConfirmationMetric } from '~/actions/confirmationMetrics';
 import { ReduxService } from '~/core/redux/ReduxService';
-import { startScreening } from '~/core/SecurityAlerts';
+import { startScreening, validateRequest } from '~/core/SecurityAlerts';
 import type { AnalyticsProperties } from '~/util/analytics';
-import { addTransaction } from '~/util/transaction-controller';
+import { type AddOptions, addTransaction, type TempoTransactionParams } from '~/util/transaction-controller';
 
 /** The transaction fields that a page may set. The nonce is not among them, because the wallet chooses it. */
 const FIELDS = [
@@ -21,7 +21,9 @@ const FIELDS = [
   'type',
   'chainId',
   'authorizationList',
-] as const satisfies (keyof TransactionParams)[];
+  // Only Tempo's own transactions have several calls.
+  'calls',
+] as const satisfies (keyof TransactionParams | keyof TempoTransactionParams)[];
 
 export type SendTransactionContext = {
   origin: string;
@@ -40,12 +42,17 @@ export async function sendTransaction(
   if (!networkClientId) throw rpcErrors.internal('Failed to get active chainId.');
   const request = { id: key, jsonrpc: '2.0', method, params: [txParams], networkClientId, origin } as const;
   const { securityAlertId } = startScreening(request, { networkClientId, txParams });
-  const options: AddTransactionOptions = {
+  const options: AddOptions = {
     actionId: key,
     networkClientId,
     origin,
     securityAlertResponse: { securityAlertId },
     traceContext,
+    validateSecurity: (batch, ofChain) =>
+      validateRequest(
+        { ...request, ...(batch as Pick<typeof request, 'params'>) },
+        { transactionMeta: { chainId: ofChain, networkClientId }, securityAlertId },
+      ),
   };
   const { transactionMeta, result } = await addTransaction(txParams, options);
   ReduxService.store.dispatch(updateConfirmationMetric({ id: transactionMeta.id, params: { properties: analytics } }));
@@ -58,6 +65,7 @@ function readTransactionParams(params: unknown): TransactionParams {
   // Nodes accept the data under either name. If both are given, they must be equal.
   const { input, data = input } = record;
   if (input !== undefined && data !== input) throw rpcErrors.invalidParams('"data" and "input" differ.');
+  if (record.calls && !Array.isArray(record.calls)) throw rpcErrors.invalidParams('"calls" is not a list.');
   const entries = FIELDS.map((field) => [field, field === 'data' ? data : record[field]]);
   return Object.fromEntries(entries.filter(([, value]) => value !== undefined && value !== null));
 }

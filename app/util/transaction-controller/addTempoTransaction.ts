@@ -1,9 +1,10 @@
 import type { Hex } from '@nembra/primitives';
-import type { AddTransactionOptions, AddTransactionResult, TransactionParams } from '@nembra/transaction-controller';
+import type { AddTransactionResult, TransactionParams } from '@nembra/transaction-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 import { AppLogger } from '~/util/logger';
 import { accountSupports7702 } from './accountSupports7702';
 import {
+  type AddOptions,
   getTempoEvmTransactionOptions,
   getTempoTransactionBatchArgs,
   isTempoTransactionType,
@@ -20,7 +21,7 @@ export async function addTempoTransaction({
   chainId,
 }: {
   transaction: TransactionParams | TempoTransactionParams;
-  options: AddTransactionOptions;
+  options: AddOptions;
   chainId: Hex;
 }): Promise<AddTransactionResult> {
   const { KeyringController, TransactionController } = EngineHolder.context;

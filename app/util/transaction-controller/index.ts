@@ -2,7 +2,6 @@ import type { NetworkClientId } from '@nembra/network-controller';
 import type { Hex } from '@nembra/primitives';
 import {
   type AccountAddressRelationshipRequest,
-  type AddTransactionOptions,
   type AddTransactionResult,
   type EditableParams,
   GasFeeEstimateType,
@@ -17,9 +16,10 @@ import {
 import { EngineHolder } from '~/core/Engine/holder';
 import { AppLogger } from '~/util/logger';
 import { addTempoTransaction } from './addTempoTransaction';
-import { isTempoChain, type TempoTransactionParams } from './tempo';
+import { type AddOptions, isTempoChain, type TempoTransactionParams } from './tempo';
 
 export { accountSupports7702 } from './accountSupports7702';
+export type { AddOptions, TempoTransactionParams } from './tempo';
 
 const getController = () => EngineHolder.context.TransactionController;
 
@@ -30,7 +30,7 @@ export function updateSelectedGasFeeToken(transactionId: string, tokenAddress: H
 
 export async function addTransaction(
   transaction: TransactionParams | TempoTransactionParams,
-  options: AddTransactionOptions,
+  options: AddOptions,
 ): Promise<AddTransactionResult> {
   const chainId = getChainIdFromNetworkClientId(options.networkClientId);
   if (chainId && isTempoChain(chainId)) return addTempoTransaction({ transaction, options, chainId });

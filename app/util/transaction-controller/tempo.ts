@@ -18,6 +18,11 @@ export type TempoTransactionParams = Omit<TransactionParams, 'type'> & {
   feeToken?: Hex;
 };
 
+export type AddOptions = AddTransactionOptions & {
+  /** Screens the calls in the form in which they are sent together. */
+  validateSecurity?: TransactionBatchRequest['validateSecurity'];
+};
+
 export function isTempoChain(chainId: string): boolean {
   return TEMPO_CHAIN_IDS.includes(chainId.toLowerCase());
 }
@@ -35,10 +40,10 @@ export function getTempoEvmTransactionOptions(options: AddTransactionOptions, _c
 
 export function getTempoTransactionBatchArgs(
   { calls, data, feeToken, from, to, value }: TempoTransactionParams,
-  { deviceConfirmedOn: _device, networkClientId, origin, ...options }: AddTransactionOptions,
+  { deviceConfirmedOn: _device, networkClientId, origin, securityAlertResponse, ...options }: AddOptions,
   _chainId: Hex,
 ): TransactionBatchRequest {
-  const { isInternal, requireApproval } = options;
+  const { isInternal, requireApproval, validateSecurity } = options;
   return {
     // With both disabled, the batch becomes one transaction, which is published when the call resolves.
     disableHook: true,
@@ -50,6 +55,8 @@ export function getTempoTransactionBatchArgs(
     networkClientId,
     origin,
     requireApproval,
+    securityAlertId: securityAlertResponse?.securityAlertId?.toString(),
+    validateSecurity,
     transactions: (calls ?? [{ to, data, value }]).map((params) => ({ params })),
   };
 }
