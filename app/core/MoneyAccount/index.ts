@@ -8,7 +8,11 @@ export {
   updateMoneyAccountDepositTokenAmount,
   updateMoneyAccountWithdrawTokenAmount,
 } from './batches';
-export { invalidateMoneyAccountBalanceCaches, refreshMoneyAccountBalance } from './invalidateMoneyAccountBalanceCaches';
+export {
+  invalidateMoneyAccountBalanceCaches,
+  refetchMoneyAccount,
+  refreshMoneyAccountBalance,
+} from './invalidateMoneyAccountBalanceCaches';
 export {
   getMoneyAccountCalls,
   handleUnapprovedTransactionAddedForMoneyAccount,

@@ -25,6 +25,18 @@ export async function invalidateMoneyAccountBalanceCaches(address: string): Prom
   });
 }
 
+/** Reads everything about the money account again. The services keep their answers too, so these are dropped first. */
+export async function refetchMoneyAccount(): Promise<void> {
+  const { controllerMessenger } = EngineHolder;
+  await Promise.all([
+    controllerMessenger.call('MoneyAccountBalanceService:invalidateQueries'),
+    controllerMessenger.call('MoneyAccountApiDataService:invalidateQueries'),
+  ]);
+  await reactQueryService.queryClient.invalidateQueries({
+    predicate: ({ queryKey: [name] }) => typeof name === 'string' && /^MoneyAccount|^money$/.test(name),
+  });
+}
+
 /** Starts a new read of the money account's balance, which another phone may have changed. */
 export function refreshMoneyAccountBalance(): void {
   const address = selectPrimaryMoneyAccount(ReduxService.store.getState())?.address;

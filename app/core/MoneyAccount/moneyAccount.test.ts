@@ -374,6 +374,19 @@ it('pays out all that is left while an earlier withdrawal waits for its block', 
   expect(Number((await fetchBalance()).totalBalance)).toBeLessThan(10);
 });
 
+it('reads money that has just come in as soon as the user refreshes the screen', async () => {
+  const { refetchMoneyAccount } = await import('./index');
+  const { reactQueryService } = await import('~/core/ReactQueryService');
+  const account = await readMoney();
+  const queryKey = ['MoneyAccountBalanceService:fetchBalanceWithFallback', account];
+  const readTotal = async () =>
+    Number((await reactQueryService.queryClient.fetchQuery<{ totalBalance: string }>({ queryKey })).totalBalance);
+  const had = await readTotal();
+  await mint(account, 5_000_000n);
+  await refetchMoneyAccount();
+  expect(await readTotal()).toBeGreaterThanOrEqual(had + 5_000_000);
+});
+
 const readActivity = () =>
   new ActivityReader({
     address: owner,

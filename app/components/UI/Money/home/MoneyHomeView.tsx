@@ -1,12 +1,11 @@
 import { BannerAlert, Screen, useTailwind } from '@nembra/design-system';
 import { useFocusEffect } from '@react-navigation/native';
-import { useQueryClient } from '@tanstack/react-query';
 import { type ReactNode, useCallback } from 'react';
 import { RefreshControl, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { useMoneyAccountInfo } from '~/components/UI/MoneyAccount';
 import { EngineHolder } from '~/core/Engine/holder';
-import { refreshMoneyAccountBalance } from '~/core/MoneyAccount';
+import { refetchMoneyAccount, refreshMoneyAccountBalance } from '~/core/MoneyAccount';
 import { useRefresh } from '~/hooks/useRefresh';
 import { strings } from '~/locales/i18n';
 import { SectionErrorBoundary } from '~/util/errorBoundary';
@@ -32,7 +31,6 @@ import { NextStep } from './NextStep';
 export function MoneyHomeView() {
   const tw = useTailwind();
   const money = useMoneyBalance();
-  const queryClient = useQueryClient();
   const { primaryMoneyAccount } = useMoneyAccountInfo();
   const cardMode = useSelector(selectMoneyNembraCardMode);
   const isFunded = money.balance?.isGreaterThan(0) === true;
@@ -47,15 +45,7 @@ export function MoneyHomeView() {
       );
     }, []),
   );
-  const { isRefreshing, refresh } = useRefresh(
-    useCallback(
-      () =>
-        queryClient.invalidateQueries({
-          predicate: ({ queryKey: [name] }) => typeof name === 'string' && /^MoneyAccount|^money$/.test(name),
-        }),
-      [queryClient],
-    ),
-  );
+  const { isRefreshing, refresh } = useRefresh(refetchMoneyAccount);
 
   return (
     <Screen

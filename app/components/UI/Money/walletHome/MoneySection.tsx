@@ -1,6 +1,6 @@
-import { useQueryClient } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
 import { type HomepageSectionProps, HomepageSectionWrapper } from '~/components/UI/Homepage';
+import { refetchMoneyAccount } from '~/core/MoneyAccount';
 import { selectIsMoneyAccountOffered, selectIsMoneyAccountVisible } from '~/selectors/moneyAccountEligibility';
 import { useMoneyBalance } from '../queries/useMoneyBalance';
 import { MoneyBalanceCard } from './MoneyBalanceCard';
@@ -19,18 +19,13 @@ export function MoneySection(section: HomepageSectionProps) {
 const NOTHING = { isLoading: false, isEmpty: true, itemCount: 0, analyticsName: 'money' };
 
 function Enabled(section: HomepageSectionProps) {
-  const queryClient = useQueryClient();
   const { balance, isLoading } = useMoneyBalance();
   return (
     <HomepageSectionWrapper
       {...section}
       enabled
       viewed
-      refresh={() =>
-        queryClient.invalidateQueries({
-          predicate: ({ queryKey: [name] }) => typeof name === 'string' && name.startsWith('MoneyAccount'),
-        })
-      }
+      refresh={refetchMoneyAccount}
       isLoading={isLoading}
       isEmpty={!balance?.isGreaterThan(0)}
       itemCount={1}
