@@ -59,6 +59,15 @@ async function openCash() {
   return { ...wallet, tivra };
 }
 
+/** In a blocked country the conversion is not offered anywhere. */
+async function whileBlocked(look: () => Promise<unknown>): Promise<void> {
+  const { RemoteFeatureFlagController } = Engine.context;
+  const blocked = 'kusdConversionGeoBlockedCountries';
+  RemoteFeatureFlagController.setFlagOverride(blocked, { blockedRegions: [''] });
+  await look();
+  RemoteFeatureFlagController.removeFlagOverride(blocked);
+}
+
 it('converts a stablecoin to kUSD once, also after switching to a token on another network', async () => {
   const { from, readTokenBalance, tivra } = await openCash();
   await expect.element(page.getByTestId(MoneyConvertStablecoinsTestIds.CONTAINER), SOON).toBeInTheDocument();
@@ -84,7 +93,10 @@ it('converts a stablecoin to kUSD once, also after switching to a token on anoth
 
   const [{ id: txIdentifier } = { id: '' }] = listConversions();
   NavigationHolder.navigation?.navigate(RouteNames.ACTIVITY_DETAILS, { txIdentifier });
-  await page.getByRole('button', { name: 'Convert again' }).click(SOON);
+  const convertAgain = page.getByRole('button', { name: 'Convert again' });
+  await expect.element(convertAgain, SOON).toBeInTheDocument();
+  await whileBlocked(() => expect.element(convertAgain).not.toBeInTheDocument());
+  await convertAgain.click(SOON);
   await expect.element(page.getByTestId(pay.PAY_WITH_ROW), SOON).toHaveTextContent('USDC on Tivra');
 });
 
@@ -92,12 +104,7 @@ it('converts the whole balance of a token to kUSD, with the fee taken out of it'
   const { from, readTokenBalance } = await openCash();
   const convertAll = page.getByRole('button', { name: 'Convert all USDC' }).first();
   await expect.element(convertAll, SOON).toBeInTheDocument();
-  // In a blocked country the conversion is not offered anywhere.
-  const { RemoteFeatureFlagController } = Engine.context;
-  const blocked = 'kusdConversionGeoBlockedCountries';
-  RemoteFeatureFlagController.setFlagOverride(blocked, { blockedRegions: [''] });
-  await expect.element(convertAll).not.toBeInTheDocument();
-  RemoteFeatureFlagController.removeFlagOverride(blocked);
+  await whileBlocked(() => expect.element(convertAll).not.toBeInTheDocument());
   await convertAll.click(SOON);
   await expect.element(page.getByTestId(KusdMaxConversionInfoTestIds.RATE), SOON).toHaveTextContent('1 USDC =');
   await expect.element(confirm, SOON).toBeEnabled();

@@ -8,12 +8,14 @@ import {
 } from '~/components/UI/Activity';
 import { strings } from '~/locales/i18n';
 import { selectKusdConversionEnabledFlag } from '~/selectors/featureFlagController/kusd';
+import { selectIsKusdConversionGeoEligible } from '~/selectors/kusd';
 import { AppLogger } from '~/util/logger';
 import { initiateCustomConversion } from '../conversion/initiateConversion';
 
 /** Result and costs of a conversion to kUSD, with a button to convert more of the same token. */
 export function KusdConversionDetails({ item }: { item: ActivityItem }) {
-  const isOffered = useSelector(selectKusdConversionEnabledFlag) && item.status !== 'pending';
+  const isEnabled = useSelector(selectKusdConversionEnabledFlag);
+  const isOffered = useSelector(selectIsKusdConversionGeoEligible) && isEnabled && item.status !== 'pending';
   const { chainId, tokenAddress: address } = getLocalGroup(item)?.primaryTransaction.nembraPay ?? {};
   const convertAgain =
     isOffered && chainId && address
