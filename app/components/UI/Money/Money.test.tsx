@@ -7,6 +7,7 @@ import { page } from 'vitest/browser';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { KUSD_TOKEN_ADDRESS } from '~/constants/kusd';
 import { Engine } from '~/core/Engine';
+import { refreshMoneyAccountBalance } from '~/core/MoneyAccount';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { clipboard } from '~/platform/clipboard';
@@ -33,6 +34,7 @@ import {
 } from './testIds';
 import { useAssetOverviewDeposit } from './tokenPage/useAssetOverviewDeposit';
 import { MoneyBalanceCard } from './walletHome/MoneyBalanceCard';
+import { MoneySection } from './walletHome/MoneySection';
 
 const { MONEY } = RouteNames;
 const LEADING_ZERO = '0x0b2C639c533813f4Aa9D7837CAf62653d097Ff85';
@@ -45,10 +47,10 @@ afterEach(async () => {
   await control.setChainScenario({ network: '143', scenario: 'normal' });
 });
 
-async function openMoney() {
+async function openMoney({ home = MoneyBalanceCard } = {}) {
   const app = await renderFeature(
     withConfirm({
-      home: MoneyBalanceCard,
+      home,
       tabs: { [MONEY.ROOT]: { getComponent: () => MoneyTabScreenStack } },
       screens: MONEY_SCREENS,
       provider: AccessRestrictedProvider,
@@ -107,6 +109,20 @@ it('shows what another phone has just deposited as soon as the page is opened', 
   // Sooner than the next regular read.
   const soonest = { timeout: 12_000 };
   await expect.poll(() => readDollars(MoneyBalanceSummaryTestIds.BALANCE), soonest).toBeCloseTo(before + 7.5, 1);
+});
+
+it('keeps money within reach in a country where the account is not available', async () => {
+  const { address } = await openMoney({ home: () => <MoneySection sectionIndex={0} totalSectionsLoaded={1} /> });
+  const card = page.getByTestId('money-balance-card-open');
+  await expect.element(card).toBeInTheDocument();
+  const { RemoteFeatureFlagController } = Engine.context;
+  RemoteFeatureFlagController.setFlagOverride('moneyAccountGeoBlockedCountries', { blockedRegions: [''] });
+  await expect.element(card).not.toBeInTheDocument();
+  await giveKusd(address, '3');
+  refreshMoneyAccountBalance();
+  await card.click(LATE);
+  await expect.element(page.getByTestId(MoneyHomeViewTestIds.CONTAINER)).toBeVisible();
+  RemoteFeatureFlagController.removeFlagOverride('moneyAccountGeoBlockedCountries');
 });
 
 const DEPOSITS = [
