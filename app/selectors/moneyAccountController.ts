@@ -29,10 +29,13 @@ export const selectMoneyAccountVaultConfig = createSelector(
   },
 );
 
+/** How the account's upgrade has ended. Undefined until then. */
+export const selectMoneyAccountUpgradeOutcome = (state: RootState, address: string | undefined) =>
+  state.engine.backgroundState.MoneyAccountUpgradeController?.upgrades[address?.toLowerCase() ?? '']?.outcome;
+
 /** Whether the account has been upgraded, so that others can submit its calls. */
 export const selectIsMoneyAccountUpgraded = (state: RootState, address: string | undefined): boolean =>
-  state.engine.backgroundState.MoneyAccountUpgradeController?.upgrades[address?.toLowerCase() ?? '']?.outcome ===
-  'done';
+  selectMoneyAccountUpgradeOutcome(state, address) === 'done';
 
 /** Whether the money account and its savings vault are both available. */
 export const selectIsMoneyAccountReady = (state: RootState): boolean =>

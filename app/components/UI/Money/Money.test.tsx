@@ -20,7 +20,7 @@ import { giveKusd } from '~/test/giveKusd';
 import { withConfirm } from '~/test/openPayingWallet';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
-import { openMoneyHome } from './navigation';
+import { openMoneyHome, openMoneySheet } from './navigation';
 import { MONEY_SCREENS, MoneyTabScreenStack } from './routes';
 import {
   MoneyActionButtonRowTestIds,
@@ -123,6 +123,15 @@ it('keeps money within reach in a country where the account is not available', a
   await card.click(LATE);
   await expect.element(page.getByTestId(MoneyHomeViewTestIds.CONTAINER)).toBeVisible();
   RemoteFeatureFlagController.removeFlagOverride('moneyAccountGeoBlockedCountries');
+});
+
+it('does not call an account "getting ready" that can never be upgraded', async () => {
+  await control.setScenario('kravo', 'hostile');
+  onTestFinished(async () => void (await control.setScenario('kravo', 'normal')));
+  await openMoney();
+  openMoneySheet(MONEY.MODALS.TRANSFER_SHEET);
+  const option = page.getByTestId(MoneyTransferSheetTestIds.PREDICTIONS_ACCOUNT_OPTION);
+  await expect.element(option, LATE).toHaveTextContent('Unavailable');
 });
 
 const DEPOSITS = [

@@ -12,7 +12,8 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectPerpsEnabledFlag } from '~/selectors/featureFlagController/perps';
 import { selectPredictEnabledFlag } from '~/selectors/featureFlagController/predict';
-import { selectIsMoneyAccountUpgraded, selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
+import { selectMoneyAccountUpgradeOutcome, selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 import { openInMain } from '~/util/navigation/openInMain';
 import { useStartWithdrawal } from '../deposit/useStartWithdrawal';
@@ -30,9 +31,12 @@ export function MoneyTransferSheet() {
   const hasPerps = useSelector(selectPerpsEnabledFlag);
   const hasPredictions = useSelector(selectPredictEnabledFlag);
   // These payments need the upgraded account. The upgrade runs while the sheet is open.
-  const isReady = useSelector(selectIsReady);
+  const outcome = useSelector(selectOutcome);
+  const isReady = outcome === 'done';
   useUpgradeMoneyAccountOnFocus();
-  const describe = (text: TextKey) => strings(isReady ? text : 'money.sheets.getting_ready');
+  const mayGetReady = useSelector(selectBasicFunctionalityEnabled) && outcome !== 'impossible';
+  const unready = mayGetReady ? 'money.sheets.getting_ready' : 'money.earnings.unavailable';
+  const describe = (text: TextKey) => strings(isReady ? text : unready);
   const leaveFor = (next: () => void) => () => sheet.current?.onCloseBottomSheet(next);
   const toWallet = () => void startWithdrawal();
   const toSomebody = () => {
@@ -85,5 +89,5 @@ export function MoneyTransferSheet() {
   );
 }
 
-const selectIsReady = (state: RootState) =>
-  selectIsMoneyAccountUpgraded(state, selectPrimaryMoneyAccount(state)?.address);
+const selectOutcome = (state: RootState) =>
+  selectMoneyAccountUpgradeOutcome(state, selectPrimaryMoneyAccount(state)?.address);
