@@ -84,6 +84,8 @@ export function mapApiError(error: unknown, operation: string): CardProviderErro
     const isUnusable = statusCode >= 200 && statusCode < 300;
     const known = STATUSES[statusCode] ?? (statusCode >= 500 || isUnusable ? STATUSES[500] : undefined);
     if (known) return new CardProviderError(known[0], `${known[1]} ${operation}`, statusCode, errorCode);
+    // The status tells screens that the issuer has refused what the user typed, such as a new PIN.
+    return new CardProviderError(CardProviderErrorCode.Unknown, error.message, statusCode, errorCode);
   }
   const message = (error instanceof Error && error.message) || `Unknown error on ${operation}`;
   return new CardProviderError(CardProviderErrorCode.Unknown, message);

@@ -1,4 +1,10 @@
-import { CardProviderError, type CardRegion, CardProviderErrorCode as Code } from '@nembra/card-controller';
+import {
+  CardApiError,
+  CardProviderError,
+  type CardRegion,
+  CardProviderErrorCode as Code,
+  mapApiError,
+} from '@nembra/card-controller';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { describe, expect, it } from 'vitest';
 import { strings } from '~/locales/i18n';
@@ -103,6 +109,7 @@ it.each([
   [new CardProviderError(Code.Forbidden, '', 403, 'INVALID_PIN_FORMAT'), 'invalid_pin'],
   [new CardProviderError(Code.Forbidden, '', 403, 'constructor'), 'retryable'],
   [new CardProviderError(Code.ServerError, '', 400), 'invalid_pin'],
+  [mapApiError(new CardApiError(400, '/api/cards/1/pin'), 'setCardPin'), 'invalid_pin'],
   [new CardProviderError(Code.Network, ''), 'retryable'],
 ])('knows what the user can do about a refused PIN: %o, %s', (error, kind) =>
   expect(classifySetCardPinError(error)).toBe(kind),
