@@ -21,6 +21,10 @@ export const selectIsCardLinkedToMoneyAccount = (state: RootState): boolean =>
     ({ isMoneyAccountEntry, fundingStatus }) => isMoneyAccountEntry && fundingStatus !== FundingStatus.NotEnabled,
   );
 
+/** Whether the card's issuer accepts the money account as a source of payments. It is known only after the sign-in. */
+export const selectCanCardUseMoneyAccount = (state: RootState): boolean =>
+  selectCardFundingTokens(state).some(({ isMoneyAccountEntry }) => isMoneyAccountEntry);
+
 export const selectIsResidencyBlocked = (state: RootState): boolean => {
   const { countryOfResidence, usState } = selectCardHomeData(state)?.account ?? {};
   return isCardResidencyInBlockedRegions(
@@ -39,8 +43,11 @@ export function selectMoneyNembraCardMode(state: RootState) {
     selectPrimaryMoneyAccount(state) !== undefined &&
     selectMoneyAccountVaultConfig(state) !== undefined;
   const home = selectCardHomeData(state);
+  const isCardStateResolved = !isCardAuthenticated || home !== null || status === 'error';
+  // Otherwise the section would offer a link that some issuers do not have.
+  if (isCardAuthenticated && isCardStateResolved && !selectCanCardUseMoneyAccount(state)) return undefined;
   return deriveMoneyNembraCardMode({
-    isCardStateResolved: !isCardAuthenticated || home !== null || status === 'error',
+    isCardStateResolved,
     isCardLinkedToMoneyAccount: selectIsCardLinkedToMoneyAccount(state),
     isCardholder: selectHasCardholderAccounts(state) || Boolean(home?.card),
     isCardAuthenticated,

@@ -8,7 +8,6 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectPendingMoneyAccountCardLink } from '~/selectors/card';
 import {
-  selectCardFundingTokens,
   selectCardHomeData,
   selectCardHomeDataStatus,
   selectHasCardholderAccounts,
@@ -18,7 +17,11 @@ import { selectIsMoneyAccountReady } from '~/selectors/moneyAccountController';
 import type { RootState } from '~/store/types';
 import { useAnalytics } from '~/util/analytics';
 import { CardLinkingFailureReason } from '~/util/card';
-import { selectIsCardLinkedToMoneyAccount, selectIsResidencyBlocked } from './selectMoneyCardState';
+import {
+  selectCanCardUseMoneyAccount,
+  selectIsCardLinkedToMoneyAccount,
+  selectIsResidencyBlocked,
+} from './selectMoneyCardState';
 
 const { CARD, HOME_TABS, MONEY } = RouteNames;
 const ORIGIN: LinkFlowOrigin = {
@@ -28,8 +31,6 @@ const ORIGIN: LinkFlowOrigin = {
 };
 
 const isVerified = (state: RootState) => selectCardHomeData(state)?.account?.verificationStatus === 'VERIFIED';
-/** Whether the card supports the money account's token. */
-const hasCardToken = (state: RootState) => selectCardFundingTokens(state).some((token) => token.isMoneyAccountEntry);
 
 /**
  * Starts linking the card to the money account, after a sign-in if needed. A user without a card is offered one. After
@@ -77,7 +78,7 @@ export function useCardLink(): () => void {
       tellBlocked(entrypoint);
       end();
       openCard();
-    } else if (hasCardToken(state)) {
+    } else if (selectCanCardUseMoneyAccount(state)) {
       end();
       openSheet(entrypoint);
     } else if (isRead) {
@@ -93,7 +94,8 @@ export function useCardLink(): () => void {
       return openCard();
     }
     if (selectIsCardAuthenticated(state)) {
-      const canLink = isVerified(state) && !selectIsCardLinkedToMoneyAccount(state) && hasCardToken(state);
+      const canLink =
+        isVerified(state) && !selectIsCardLinkedToMoneyAccount(state) && selectCanCardUseMoneyAccount(state);
       return canLink ? openSheet(ORIGIN.entrypoint) : openCard();
     }
     if (!selectHasCardholderAccounts(state)) {
