@@ -20,7 +20,7 @@ import { press, type } from '~/test/gestures';
 import { withConfirm } from '~/test/openPayingWallet';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
-import { selectIsCardLinkedToMoneyAccount } from './card/selectMoneyCardState';
+import { selectIsCardLinkedToMoneyAccount, selectMoneyNembraCardMode } from './card/selectMoneyCardState';
 import { openMoneyHome } from './navigation';
 import { MONEY_SCREENS, MoneyTabScreenStack } from './routes';
 import { MoneyActionButtonRowTestIds, MoneyLinkCardSheetTestIds, MoneyNembraCardTestIds } from './testIds';
@@ -99,6 +99,12 @@ it('continues after the sign-in with a link that names its limit, and approves n
   onTestFinished(() => void vi.useRealTimers());
   openMoneyHome();
   await expect.element(page.getByTestId(MoneyNembraCardTestIds.MANAGE_BALANCE), SOON).toHaveTextContent('Unknown');
+
+  // The card still pays from the account after its session has ended.
+  await CardController.logout();
+  await isTrue((state) => selectMoneyNembraCardMode(state) === 'link');
+  await expect.element(page.getByTestId(MoneyNembraCardTestIds.MANAGE_BALANCE), SOON).toHaveTextContent('Unknown');
+  await expect.element(page.getByTestId(MoneyNembraCardTestIds.LINK_BUTTON)).not.toBeInTheDocument();
 }, 150_000);
 
 it('returns to the money account after a sign-in to a card that the wallet did not know', async () => {

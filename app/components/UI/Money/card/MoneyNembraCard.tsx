@@ -171,7 +171,7 @@ function ManageContent() {
 
 /**
  * The most that the next purchase can cost: the balance, or the card's remaining limit if that is lower. Undefined
- * while the limit is not known, because another phone may have unlinked the card.
+ * while the limit is not known: the user is not signed in to the card, or another phone may have unlinked it.
  */
 function useSpendable(): BigNumber | undefined {
   const isOutdated = useIsCardDataOutdated();
@@ -179,8 +179,8 @@ function useSpendable(): BigNumber | undefined {
   const token = useSelector(selectCardFundingTokens).find(({ isMoneyAccountEntry }) => isMoneyAccountEntry);
   // The issuer counts the limit in vault shares.
   const worth = useMoneyShareWorth({ isNeeded: token !== undefined });
-  if (!balance || isOutdated) return undefined;
-  const limit = new BigNumber(token?.spendingCap ?? Number.NaN).times(worth ?? 1);
+  if (!balance || !token || isOutdated) return undefined;
+  const limit = new BigNumber(token.spendingCap).times(worth ?? 1);
   return limit.isFinite() ? BigNumber.min(balance, limit) : balance;
 }
 

@@ -2,7 +2,6 @@ import { BannerAlert, Screen, useTailwind } from '@nembra/design-system';
 import { useFocusEffect } from '@react-navigation/native';
 import { type ReactNode, useCallback } from 'react';
 import { RefreshControl, View } from 'react-native';
-import { useSelector } from 'react-redux';
 import { useMoneyAccountInfo } from '~/components/UI/MoneyAccount';
 import { EngineHolder } from '~/core/Engine/holder';
 import { refetchMoneyAccount, refreshMoneyAccountBalance } from '~/core/MoneyAccount';
@@ -13,7 +12,7 @@ import { AppLogger } from '~/util/logger';
 import { MoneyActivityList } from '../activity/MoneyActivityList';
 import { FLAT_BANNER_ALERT_STYLE } from '../card/flatBanner';
 import { MoneyNembraCard } from '../card/MoneyNembraCard';
-import { selectMoneyNembraCardMode } from '../card/selectMoneyCardState';
+import { useMoneyNembraCardMode } from '../card/useMoneyNembraCardMode';
 import { useMoneyBalance } from '../queries/useMoneyBalance';
 import { useMoneyEarnings } from '../queries/useMoneyEarnings';
 import { MoneyHomeViewTestIds as ids } from '../testIds';
@@ -32,7 +31,7 @@ export function MoneyHomeView() {
   const tw = useTailwind();
   const money = useMoneyBalance();
   const { primaryMoneyAccount } = useMoneyAccountInfo();
-  const cardMode = useSelector(selectMoneyNembraCardMode);
+  const cardMode = useMoneyNembraCardMode();
   const isFunded = money.balance?.isGreaterThan(0) === true;
   const hasEarned = useMoneyEarnings('lifetime').earned?.isGreaterThan(0);
 
