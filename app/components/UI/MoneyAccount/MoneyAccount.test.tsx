@@ -59,7 +59,8 @@ it('takes a first deposit from another network, congratulates once, withdraws al
   const { REDESIGNED_CONFIRMATIONS } = RouteNames.FULL_SCREEN_CONFIRMATIONS;
   await expect.poll(() => isRouteOpen(REDESIGNED_CONFIRMATIONS)).toBe(false);
 
-  void initiateDeposit();
+  // Another token pays if the user does not hold the one whose page the deposit was started from.
+  await initiateDeposit({ preferredPaymentToken: { address: `0x${'5'.repeat(40)}`, chainId: '0x1' } });
   await expect.element(page.getByTestId(pay.PAY_WITH_ROW), SOON).toHaveTextContent('on Ethereum');
   for (const key of '50') await page.getByRole('button', { name: key, exact: true }).click();
   await goOn.click();

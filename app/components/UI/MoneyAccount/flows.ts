@@ -13,6 +13,7 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import { ConfirmationLoader, requestConfirmation } from '~/screens/Confirmations';
 import { selectMoneyAccountVaultConfig, selectPrimaryMoneyAccount } from '~/selectors/moneyAccountController';
 import { selectPaymentMethods } from '~/selectors/rampsController';
+import { AppLogger } from '~/util/logger';
 import { type MoneyAccountDepositIntent, setMoneyAccountDepositIntent } from '~/util/money';
 
 export type PreferredPaymentToken = { address: Hex; chainId: Hex };
@@ -62,7 +63,12 @@ function choosePayer({ id: transactionId }: TransactionMeta, { preferredPaymentT
   const { TransactionPayController } = EngineHolder.context;
   if (preferredPaymentToken) {
     const { address: tokenAddress, chainId } = preferredPaymentToken;
-    TransactionPayController.updatePaymentToken({ transactionId, tokenAddress, chainId });
+    try {
+      TransactionPayController.updatePaymentToken({ transactionId, tokenAddress, chainId });
+    } catch (error) {
+      // A token's page also offers a deposit to users who do not hold the token.
+      AppLogger.log('The preferred token cannot pay for the deposit', error);
+    }
   }
   const [method] = selectPaymentMethods(ReduxService.store.getState()).data;
   if (autoSelectFiatPayment && method) {
