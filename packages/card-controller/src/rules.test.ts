@@ -2,7 +2,7 @@ import { stopClock } from '@nembra/test-kit';
 import { toHex } from 'viem';
 import { describe, expect, it } from 'vitest';
 import { getApprovalLogs } from './approvalLogs';
-import { buildActions, buildAlerts } from './baanx/account';
+import { buildActions, buildAlerts, type CardUser, mapAccountStatus } from './baanx/account';
 import { BaanxProvider, type BaanxProviderOptions } from './baanx/BaanxProvider';
 import type { BaanxService } from './baanx/BaanxService';
 import { buildDelegationMessage, buildFundingOptions, validateDelegationSettings } from './baanx/delegation';
@@ -143,6 +143,19 @@ it('puts a chosen asset first, ignoring the case of its address, and pays from t
     ['USDC', 'eip155:59144', 3],
   ]);
   expect(pickPrimaryAsset(ordered)?.symbol).toBe('USDT');
+});
+
+it.each([
+  ['the home address', {}, { line1: '1 Main St', city: 'Austin', state: 'TX', postalCode: '73301' }],
+  ['the home address if the mailing address is incomplete', { mailingZip: '75001' }, { line1: '1 Main St' }],
+  [
+    'the mailing address',
+    { mailingAddressLine1: 'PO Box 1', mailingCity: 'Dallas', mailingZip: '75001' },
+    { line1: 'PO Box 1', city: 'Dallas', postalCode: '75001', country: 'US' },
+  ],
+])('shows before an order that the card is sent to %s', (_name, mailing, address) => {
+  const home = { addressLine1: '1 Main St', city: 'Austin', usState: 'TX', zip: '73301', countryOfResidence: 'US' };
+  expect(mapAccountStatus({ ...home, ...mailing } as CardUser, null).shippingAddress).toMatchObject(address);
 });
 
 describe("alerts and actions of the card's home", () => {

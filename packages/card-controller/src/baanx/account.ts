@@ -7,6 +7,7 @@ import {
   type CardAction,
   type CardAlert,
   type CardDetails,
+  type CardShippingAddress,
   CardStatus,
   CardType,
   type FundingAsset,
@@ -65,24 +66,33 @@ export function mapCardDetails({ id, status, type, panLast4, holderName }: v.Inf
 }
 
 export function mapAccountStatus(user: CardUser, card: CardDetails | null): CardAccountStatus {
-  const { firstName, lastName, addressLine1, addressLine2, city, usState, zip, countryOfResidence, createdAt } = user;
+  const { firstName, lastName, usState, countryOfResidence, createdAt } = user;
   return {
     verificationStatus: user.verificationState ?? null,
     provisioningEligible: card?.status === CardStatus.ACTIVE && isAccountEligibleForProvisioning(createdAt),
     holderName: firstName ? `${firstName} ${lastName ?? ''}`.trim() : null,
-    shippingAddress: addressLine1
-      ? {
-          line1: addressLine1,
-          ...(addressLine2 && { line2: addressLine2 }),
-          city: city ?? '',
-          ...(usState && { state: usState }),
-          postalCode: zip ?? '',
-          country: countryOfResidence ?? '',
-        }
-      : null,
+    shippingAddress: buildShippingAddress(user),
     countryOfResidence: countryOfResidence?.toUpperCase() ?? null,
     usState: usState?.toUpperCase() ?? null,
     createdAt: createdAt ?? null,
+  };
+}
+
+/** Where the issuer sends a card: the mailing address if there is a whole one, otherwise the home address. */
+function buildShippingAddress(user: CardUser): CardShippingAddress | null {
+  const { mailingAddressLine1, mailingAddressLine2, mailingCity, mailingUsState, mailingZip } = user;
+  const [line1, line2, city, state, zip] =
+    mailingAddressLine1 && mailingCity && mailingZip
+      ? [mailingAddressLine1, mailingAddressLine2, mailingCity, mailingUsState, mailingZip]
+      : [user.addressLine1, user.addressLine2, user.city, user.usState, user.zip];
+  if (!line1) return null;
+  return {
+    line1,
+    ...(line2 && { line2 }),
+    city: city ?? '',
+    ...(state && { state }),
+    postalCode: zip ?? '',
+    country: user.countryOfResidence ?? '',
   };
 }
 

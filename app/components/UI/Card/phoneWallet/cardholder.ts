@@ -31,23 +31,7 @@ export function buildProvisioningUserAddress(
   };
 }
 
-type ShippingAddress = { line1: string; line2?: string; city: string; state: string; zip: string };
-
-/** Returns the cardholder's mailing address, or the home address if there is none. */
-export function buildShippingAddress(user: Partial<CardUser> | null | undefined): ShippingAddress | undefined {
-  if (!user) return undefined;
-  const { mailingAddressLine1, mailingAddressLine2, mailingCity, mailingUsState, mailingZip } = user;
-  const { addressLine1, addressLine2, city, usState, zip } = user;
-  return (
-    toAddress(mailingAddressLine1, mailingAddressLine2, mailingCity, mailingUsState, mailingZip) ??
-    toAddress(addressLine1, addressLine2, city, usState, zip)
-  );
-}
-
 type Text = string | null | undefined;
-
-const toAddress = (line1: Text, line2: Text, city: Text, state: Text, zip: Text): ShippingAddress | undefined =>
-  line1 && city && zip ? { line1, line2: line2 || undefined, city, state: state ?? '', zip } : undefined;
 
 function formatE164PhoneNumber(phoneNumber: Text, countryCode: Text): string {
   const digits = phoneNumber?.replace(/\D/g, '');

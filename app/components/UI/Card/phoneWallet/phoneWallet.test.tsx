@@ -8,7 +8,7 @@ import { button } from '~/test/gestures';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { AddToWalletRow } from './AddToWalletRow';
-import { buildCardholderName, buildProvisioningUserAddress, buildShippingAddress } from './cardholder';
+import { buildCardholderName, buildProvisioningUserAddress } from './cardholder';
 
 const control = controlWorld(worldUrl);
 const password = 'a password for one card';
@@ -46,15 +46,12 @@ describe('the data of a cardholder for the phone’s wallet', () => {
     [{}, 'Card Holder'],
   ])('names %j as "%s"', (user, name) => expect(buildCardholderName(user)).toBe(name));
 
-  it('contains the home address, the phone number without separators, and the mailing address', () => {
+  it('contains the home address and the phone number without separators', () => {
     const user = { ...home, phoneNumber: '(512) 555-0100', phoneCountryCode: '+1' };
     expect(buildProvisioningUserAddress(user, 'Ada')).toMatchObject({
       locality: 'Austin',
       phoneNumber: '+15125550100',
     });
     expect(buildProvisioningUserAddress({ ...user, zip: null }, 'Ada')).toBeUndefined();
-    expect(buildShippingAddress({ ...user, mailingCity: 'Dallas', mailingZip: '75001' })?.city).toBe('Austin');
-    const mailing = { mailingAddressLine1: 'PO Box 1', mailingCity: 'Dallas', mailingZip: '75001' };
-    expect(buildShippingAddress({ ...user, ...mailing })).toMatchObject({ line1: 'PO Box 1', city: 'Dallas' });
   });
 });
