@@ -105,7 +105,7 @@ export function createImmersve(world: Surroundings) {
     const { email, phone, check, spend, address } = account;
     const ask = (actionType: string, params: object = {}) => ({ status: 'action-required', actionType, params });
     const done = { status: 'ok' };
-    const kycUrl = `${world.originOf('papers.immersve')}/?account=${account.id}`;
+    const kycUrl = `${world.originOf('papers.immersve')}/?account=${account.id}&session=${randomUUID()}`;
     const checks = {
       none: ask('follow_kyc_url', { kycUrl, ctaHint: 'start' }),
       pending: { status: 'pending' },

@@ -1,4 +1,5 @@
 import { CardProviderError } from '@nembra/card-controller';
+import { focusManager } from '@tanstack/query-core';
 import { baseDollar, cardContracts } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
@@ -134,7 +135,20 @@ it('asks only what the second issuer does not know yet, and ends with a card who
   await press(ids.CONTINUE);
   await expect.element(page.getByText('Show who you are')).toBeVisible();
   await button('Continue').click();
-  await expect.element(page.getByTestId(ids.VERIFF_PAGE)).toBeVisible();
+  const check = page.getByTestId(ids.VERIFF_PAGE);
+  await expect.element(check).toBeVisible();
+  const readAddress = () => document.querySelector('iframe')?.src;
+  await expect.poll(readAddress).toContain('session=');
+  const opened = readAddress();
+  const countQuestions = async () =>
+    (await control.readRequests('immersve')).filter(({ path }) => path?.endsWith('/spending-prerequisites')).length;
+  const before = await countQuestions();
+  // The applicant has photographed a document with the phone's own camera.
+  focusManager.setFocused(false);
+  focusManager.setFocused(true);
+  await expect.poll(countQuestions).toBeGreaterThan(before);
+  await expect.element(check).toBeVisible();
+  expect(readAddress()).toBe(opened);
   await control.run('immersve', 'decideIdentity', { address, isApproved: true });
   await button('Close').click();
   await type(ids.SPEND_INPUT, '500');

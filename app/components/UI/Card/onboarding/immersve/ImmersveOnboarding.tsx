@@ -75,18 +75,25 @@ type IdentityCheckProps = { url: string | undefined; isRejected?: boolean; goOn(
 
 /** Shows the issuer's identity check, after a screen that explains it. */
 function IdentityCheck({ url, isRejected, goOn }: IdentityCheckProps) {
-  const [isOpen, setIsOpen] = useState(false);
+  // Every answer of the issuer can name another address. The opened page must not start again when the applicant comes
+  // back from the camera or another app.
+  const [openUrl, setOpenUrl] = useState<string>();
   const [isLookingUp, setIsLookingUp] = useState(false);
   const leave = async () => {
-    setIsOpen(false);
+    setOpenUrl(undefined);
     setIsLookingUp(true);
     // If this fails, the earlier data stay, and the page can be opened again.
     await goOn().catch(() => undefined);
     setIsLookingUp(false);
   };
-  if (isOpen && url) {
+  if (openUrl) {
     return (
-      <CheckPage url={url} redirectUrl={KYC_REDIRECT_URL} onLeave={() => void leave()} onError={() => void leave()} />
+      <CheckPage
+        url={openUrl}
+        redirectUrl={KYC_REDIRECT_URL}
+        onLeave={() => void leave()}
+        onError={() => void leave()}
+      />
     );
   }
   const words = isRejected ? 'kyc_failed' : 'verify_identity';
@@ -100,7 +107,7 @@ function IdentityCheck({ url, isRejected, goOn }: IdentityCheckProps) {
         <NoticeAction
           label={strings(isRejected ? 'card.card_onboarding.kyc_failed.retry' : 'card.card_onboarding.continue_button')}
           isLoading={isLookingUp}
-          onPress={() => setIsOpen(true)}
+          onPress={() => setOpenUrl(url)}
         />
       ) : null}
     </Notice>
