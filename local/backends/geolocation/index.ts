@@ -15,6 +15,8 @@ export function createGeolocation() {
       japan: at({ country: 'JP' }),
       /** A place where tokenised securities are sold, which they are not in the US. */
       mexico: at({ country: 'MX', region: 'CMX' }),
+      /** A place where the second card issuer serves people. */
+      'new-zealand': at({ country: 'NZ' }),
       /** A place where every feature is available. */
       argentina: at({ country: 'AR', region: 'B' }),
     },

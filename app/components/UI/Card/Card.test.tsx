@@ -303,19 +303,25 @@ it('opens the limit of the account that was chosen, and not that of another with
   await expect.element(page.getByTestId(limit.ACCOUNT_ROW)).not.toHaveTextContent(renderShortAddress(owner));
 });
 
-it('signs applicants in with the issuer of their country', async () => {
-  await renderFeature({ screens: CARD_SCREENS }, testWallets.funded);
-  const { CardController } = Engine.context;
-  await CardController.setSelectedCountry('NZ', 'immersve');
-  NavigationHolder.navigation?.navigate(CARD.ROOT, {
-    screen: CARD.HOME,
-    params: { screen: CARD.AUTHENTICATION },
-  } as never);
-  await press(signIn.UK_LOCATION_BOX);
-  await press(signIn.VERIFY_ACCOUNT_BUTTON);
-  await expect.poll(() => CardController.state.isAuthenticated, SOON).toBe(true);
-  expect(CardController.state.selectedCountry).toBe('NZ');
-});
+it.each(['this', 'another'])(
+  'continues an application from %s phone in the country of the applicant',
+  async (phone) => {
+    await control.setScenario('geolocation', phone === 'this' ? 'normal' : 'new-zealand');
+    onTestFinished(() => void control.setScenario('geolocation', 'normal'));
+    await renderFeature({ screens: CARD_SCREENS }, testWallets.funded);
+    const { CardController, GeolocationController } = Engine.context;
+    await GeolocationController.getGeolocation();
+    if (phone === 'this') await CardController.setSelectedCountry('NZ', 'immersve');
+    NavigationHolder.navigation?.navigate(CARD.ROOT, {
+      screen: CARD.HOME,
+      params: { screen: CARD.AUTHENTICATION },
+    } as never);
+    await press(signIn.UK_LOCATION_BOX);
+    await press(signIn.VERIFY_ACCOUNT_BUTTON);
+    await expect.poll(() => CardController.state.isAuthenticated, SOON).toBe(true);
+    expect(CardController.state.selectedCountry).toBe('NZ');
+  },
+);
 
 it("shows the card's details only to its owner, and forgets them when the owner leaves", async () => {
   await signInTo(await openCard());

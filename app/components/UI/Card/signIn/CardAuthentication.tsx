@@ -33,6 +33,7 @@ import {
   selectInternalAccountByAccountGroupAndScope,
   selectSelectedAccountGroup,
 } from '~/selectors/accountTreeController';
+import { selectDetectedCountry } from '~/selectors/geolocationController';
 import { CardActions } from '~/util/card';
 import { useParams } from '~/util/navigation/navUtils';
 import { cardWebUrl } from '../constants';
@@ -222,13 +223,15 @@ function Credentials({ email, setEmail, password, setPassword, place, setPlace, 
 
 /** Returns a country of the issuer that identifies users by their account, or undefined if there is no such issuer. */
 function useAccountIssuerCountry(): string | undefined {
-  // A user who has begun an application continues with the chosen country and its terms.
+  // A user who has begun an application continues with the chosen country and its terms. Another phone does not know
+  // that country, but is probably there.
   const [chosen] = useState(EngineHolder.context.CardController.state.selectedCountry);
+  const detected = useSelector(selectDetectedCountry);
   const { data } = useQuery({
     queryKey: dashboardKeys.immersveSupportedRegions(),
     queryFn: async () => EngineHolder.context.CardController.getSupportedRegions(CardProviderIds.Immersve),
   });
-  return (getRegionByCode(data, chosen) ?? data?.regions[0])?.code;
+  return (getRegionByCode(data, chosen) ?? getRegionByCode(data, detected) ?? data?.regions[0])?.code;
 }
 
 type OneTimeCodeProps = {
