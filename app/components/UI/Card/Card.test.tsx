@@ -294,6 +294,24 @@ it('offers to raise a limit that is nearly used up, and then has nothing to spen
   await expect.element(page.getByTestId(limit.ACCOUNT_ROW), SOON).toHaveTextContent(renderShortAddress(owner));
 });
 
+it('leads from the warning about the limit to the limit, even if the account has less than is left of it', async () => {
+  const email = await signInTo(await openCard());
+  await control.run('baanx', 'purchase', { email, amount: '9', merchant: 'Shop', category: 'MISC' });
+  const tivra = connect(59144);
+  const dollar = { address: usdc.address, abi: erc20Abi } as const;
+  const held = await tivra.readContract({ ...dollar, functionName: 'balanceOf', args: [owner] });
+  await tivra.impersonateAccount({ address: owner });
+  const payment = { ...dollar, functionName: 'transfer', args: [receiver, held - 500_000n] } as const;
+  const hash = await tivra.writeContract({ ...payment, account: owner, chain: null });
+  await tivra.waitForTransactionReceipt({ hash });
+  const { CardController } = Engine.context;
+  CardController.invalidateFetch();
+  await CardController.fetchCardHomeData({ force: true });
+  await expect.element(page.getByTestId(CardHomeSelectors.RAISE_LIMIT_BUTTON)).not.toBeInTheDocument();
+  await page.getByTestId('card-alert-close_to_spending_limit').getByRole('button').first().click(SOON);
+  await expectRoute(CARD.SPENDING_LIMIT);
+});
+
 it('opens the limit of the account that was chosen, and not that of another with the same token', async () => {
   await signInTo(await openCard());
   await showCardOfNewAccount();

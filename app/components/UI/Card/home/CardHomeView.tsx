@@ -68,6 +68,8 @@ export function CardHomeView() {
     data && isAuthenticated && (canAdd || (isUnused && !isByAccount && !waiting)) && isLimitLacking(data);
   const canEnable = isUnused && !waiting && !canRaise;
 
+  const raiseLimit = () =>
+    navigation.navigate(capabilities?.supportsFundingLimits ? CARD.SPENDING_LIMIT : CARD.ACCOUNT_LIMIT);
   const enable = () => {
     // A user who signs in with an account may still have to apply.
     if (isByAccount) navigation.navigate(CARD.ONBOARDING.ROOT);
@@ -95,14 +97,7 @@ export function CardHomeView() {
               </Button>
             ) : null}
             {canRaise ? (
-              <Button
-                size="lg"
-                isFullWidth
-                onPress={() =>
-                  navigation.navigate(capabilities?.supportsFundingLimits ? CARD.SPENDING_LIMIT : CARD.ACCOUNT_LIMIT)
-                }
-                testID={ids.RAISE_LIMIT_BUTTON}
-              >
+              <Button size="lg" isFullWidth onPress={raiseLimit} testID={ids.RAISE_LIMIT_BUTTON}>
                 {strings('card.card_home.raise_limit')}
               </Button>
             ) : null}
@@ -149,7 +144,7 @@ export function CardHomeView() {
           ) : isAuthenticated && data.alerts.length === 0 ? (
             <BannerAlert severity="info" title={strings('card.card_home.no_card')} testID={ids.NO_CARD} />
           ) : null}
-          <Alerts data={data} />
+          <Alerts data={data} onRaiseLimit={canRaise ? undefined : raiseLimit} />
           <Recent />
           <View style={tw('pt-4')}>
             <SectionDivider />
@@ -235,19 +230,22 @@ const ALERTS: Record<CardAlert['type'], { title: TextKey; text: TextKey }> = {
   close_to_spending_limit: { title: 'card.alerts.close_to_limit', text: 'card.alerts.close_to_limit_text' },
 };
 
-function Alerts({ data: { alerts } }: { data: CardHomeData }) {
+/** `onRaiseLimit` is set while no other button on the screen leads to the limit. */
+function Alerts({ data: { alerts }, onRaiseLimit }: { data: CardHomeData; onRaiseLimit: (() => void) | undefined }) {
   const tw = useTailwind();
   const [dismissed, setDismissed] = useState<readonly string[]>([]);
   const shown = alerts.filter(({ type }) => !dismissed.includes(type));
   if (shown.length === 0) return null;
   return (
     <View style={tw('gap-3 pt-4')}>
-      {shown.map(({ type, dismissable }) => (
+      {shown.map(({ type, dismissable, action }) => (
         <BannerAlert
           key={type}
           severity={type === 'close_to_spending_limit' ? 'warning' : 'info'}
           title={strings(ALERTS[type].title)}
           description={strings(ALERTS[type].text)}
+          actionButtonLabel={action && onRaiseLimit && strings('card.card_home.raise_limit')}
+          actionButtonOnPress={onRaiseLimit}
           onClose={dismissable ? () => setDismissed([...dismissed, type]) : undefined}
           testID={`card-alert-${type}`}
         />
