@@ -16,6 +16,7 @@ import { selectIsCardOffered } from '~/selectors/cardController';
 import { connect } from '~/test/connect';
 import { expectRoute } from '~/test/currentRoute';
 import { button, press, type } from '~/test/gestures';
+import { mintToken } from '~/test/mintToken';
 import { withConfirm } from '~/test/openPayingWallet';
 import { renderFeature } from '~/test/renderFeature';
 import { selectNewAccount } from '~/test/selectNewAccount';
@@ -195,6 +196,23 @@ it('approves a new choice even if the last one was not reported to the issuer ye
   await expectRoute(CARD.SPENDING_LIMIT);
   await setLimit('5');
   await expect.element(page.getByText(/didn't accept your approval \(5 USDT\)/), SOON).toBeVisible();
+});
+
+it('pays first from a token that was chosen for that and needed an approval before', async () => {
+  const email = await signInTo(await openCard());
+  const usdt = cardNetworks.tivra.tokens.find(({ symbol }) => symbol === 'USDT')!;
+  await mintToken(connect(59144), { address: usdt.address, to: owner, amount: 50_000_000n });
+  await press(CardHomeSelectors.FUNDING_SOURCE);
+  await expect.element(page.getByText(/Press one to put it first/)).toBeVisible();
+  await page.getByText('USDT on Tivra').click();
+  await press(limit.SPENDING_LIMIT_ROW);
+  await type(limit.LIMIT_INPUT, '20');
+  await button('Set this limit').click();
+  await press(limit.CONFIRM_BUTTON);
+  await page.getByTestId('confirm-button').click(SOON);
+  await expect.element(page.getByTestId(CardHomeSelectors.FUNDING_SOURCE), SOON).toHaveTextContent('USDT on Tivra');
+  const purchase = await control.run('baanx', 'purchase', { email, amount: '3', merchant: 'Shop', category: 'MISC' });
+  expect(JSON.stringify(purchase)).toMatch(/usdt/i);
 });
 
 it('asks again for a limit that another phone has lowered since its approval', async () => {

@@ -21,6 +21,7 @@ import {
   isForSameToken,
   readAllowance,
   type SpendingDelegation,
+  spendFirst,
   submitSpendingDelegation,
   toMoneyAccountShares,
   UserCancelledError,
@@ -212,6 +213,13 @@ export function useSpendingLimit() {
     await new Promise((resolve) => setTimeout(resolve, ISSUER_PAUSE_MS));
     CardController.invalidateFetch();
     await CardController.fetchCardHomeData({ force: true });
+    const { token, owner } = delegation;
+    // The user has chosen this token to pay first, or has linked the money account, which always does.
+    if (given || (token.isMoneyAccountEntry && !isHeld)) {
+      await spendFirst({ ...token, walletAddress: owner }).catch((error) =>
+        AppLogger.error(error, 'The card does not pay from a new token first'),
+      );
+    }
     setIsSaving(false);
     leave();
     if (flow === 'onboarding') return;
