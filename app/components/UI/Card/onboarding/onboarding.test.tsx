@@ -6,7 +6,7 @@ import { testWallets } from 'local-world/wallets';
 import { erc20Abi } from 'viem';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { getCardSDK } from '~/core/Card';
+import { getCardSDK, keepOnboardingProgress, readOnboardingProgress } from '~/core/Card';
 import { EngineHolder } from '~/core/Engine/holder';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -17,6 +17,7 @@ import { withConfirm } from '~/test/openPayingWallet';
 import { renderFeature } from '~/test/renderFeature';
 import { watchForSecrets } from '~/test/watchForSecrets';
 import { worldUrl } from '~/test/worldUrl';
+import { CardDeveloperOptionsSection } from '../developer';
 import { CARD_SCREENS } from '../routes';
 import { CardHomeSelectors } from '../testIds';
 import { CardOnboardingSelectors as ids, RegionSelectorSelectors as regions } from './testIds';
@@ -213,4 +214,11 @@ it('puts people on a waiting list if neither issuer serves their country', async
   await press(ids.CONTINUE);
   await expect.element(page.getByText('You’re on the list')).toBeVisible();
   expect(await control.run('card', 'readWaitlist', {})).toContainEqual({ email: 'heidi@example.com', country: 'CH' });
+});
+
+it('begins anew after a developer has reset the application', async () => {
+  await renderFeature({ home: CardDeveloperOptionsSection, screens: CARD_SCREENS }, testWallets.new);
+  await keepOnboardingProgress({ onboardingId: 'begun', contactVerificationId: 'known' });
+  await button('Card: reset the application').click();
+  await expect.poll(readOnboardingProgress).toEqual({});
 });
