@@ -8,7 +8,7 @@ import { startAssets } from './startAssets';
 
 const SOLANA = SolScope.Mainnet;
 const SOL = `${SOLANA}/slip44:501` as const;
-const PEBBLE = `${SOLANA}/token:EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGGkZwyTDt1v` as const;
+const PEBBLE = `${SOLANA}/token:Es9vMFrzaCERmJfrF4H2FYD4KCoNkY11McCe8BenwNYB` as const;
 /** A token on a token list. */
 const DOLLARS = foreignAssets.solanaDollar.assetId;
 /** A chain that only this Moxel serves. */

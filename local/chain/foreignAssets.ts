@@ -1,6 +1,6 @@
 import { BtcScope, NATIVE_ASSETS, type NativeAsset, SolScope, TrxScope, XlmScope } from '@nembra/primitives';
 
-const CIRCLE_ON_SOLANA = 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGkZwyTDt1v';
+const CIRCLE_ON_SOLANA = 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGGkZwyTDt1v';
 const TETHER_ON_TRON = 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t';
 const CIRCLE_ON_STELLAR = 'GA5ZSEJYB37JRC5AVCIA5MOP4RHTM335X2KGX3IHOJAPP5RE34K4KZVN';
 

@@ -46,7 +46,7 @@ it('swaps SOL for dollars and back within Solana', async () => {
   const { BridgeStatusController, MultichainBalancesController } = trader.Engine.context;
   const address = testWallets.funded.solana;
   const chainId = String(formatChainIdToDec(SolScope.Mainnet));
-  const dollar = 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGkZwyTDt1v';
+  const dollar = 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGGkZwyTDt1v';
   const readDollars = () => {
     const balances = Object.values(MultichainBalancesController.state.balances);
     return Number(balances.map((held) => held[`${SolScope.Mainnet}/token:${dollar}`]?.amount).find(Boolean) ?? 0);

@@ -157,7 +157,7 @@ it('makes equal swaps on Solana as often as they are asked for, also at once', a
       srcChainId: SolScope.Mainnet,
       destChainId: SolScope.Mainnet,
       srcTokenAddress: ZERO_ADDRESS,
-      destTokenAddress: 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGkZwyTDt1v',
+      destTokenAddress: 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGGkZwyTDt1v',
       srcTokenAmount: '1000000000',
     });
     return quote!;

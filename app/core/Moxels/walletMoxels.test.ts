@@ -28,7 +28,7 @@ const CHAINS = {
   solana: {
     moxelId: 'npm:@nembra/solana-wallet-moxel',
     coin: `${SolScope.Mainnet}/slip44:501`,
-    token: `${SolScope.Mainnet}/token:EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGkZwyTDt1v`,
+    token: `${SolScope.Mainnet}/token:EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGGkZwyTDt1v`,
     submission: 'sendTransaction',
     other: testWallets.new.solana,
   },

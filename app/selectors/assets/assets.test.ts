@@ -51,7 +51,7 @@ const symbolsOf = (state: RootState) => rowsOf(state).map((asset) => `${asset?.s
 const totalOf = (state: RootState) => selectBalanceBySelectedAccountGroup()(state)?.totalBalanceInUserCurrency;
 
 const USDC_ON = {
-  solana: `${SolScope.Mainnet}/token:EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGkZwyTDt1v`,
+  solana: `${SolScope.Mainnet}/token:EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGGkZwyTDt1v`,
   tron: 'tron:728126428/trc20:TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t',
   stellar: 'stellar:pubnet/asset:USDC-GA5ZSEJYB37JRC5AVCIA5MOP4RHTM335X2KGX3IHOJAPP5RE34K4KZVN',
 } as const;

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { convertApiTokenToBridgeToken, tokenMatchesQuery } from './index';
 
 const SOLANA = 'solana:5eykt4UsFv8P8NJdTREpY1vzqKqZKvdp';
-const MINT = 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGkZwyTDt1v';
+const MINT = 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGGkZwyTDt1v';
 const TETHER = 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t';
 
 it.each([

@@ -6,14 +6,16 @@ import {
   formatChainIdToCaip,
   formatChainIdToHex,
   getNativeAssetForChainId,
-  type Hex,
   isCaipAssetType,
   isNativeAddress,
   isNonEvmChainId,
   NATIVE_ASSETS,
   normalizeAssetId,
   parseCaipAssetType,
+  SolScope,
+  TrxScope,
   toChecksumAddress,
+  XlmScope,
   ZERO_ADDRESS,
 } from '@nembra/primitives';
 import { vornTokenLogos } from '~/images/vorn';
@@ -33,16 +35,17 @@ export const ARC_NATIVE_ASSET_ID: CaipAssetType = `${ARC_CAIP_CHAIN_ID}/slip44:5
 /** The id that older versions have stored. */
 export const ARC_NATIVE_ASSET_ID_LEGACY: CaipAssetType = `${ARC_CAIP_CHAIN_ID}/slip44:60`;
 
+/** The address of a token outside the EVM is its asset id. */
 const dollar = (
-  chainId: Hex,
+  chainId: string,
   symbol: 'USDC' | 'USDT',
-  address: Hex,
+  address: string,
   decimals = 6,
   name = symbol === 'USDC' ? 'USD Coin' : 'Tether USD',
 ): BridgeToken => ({ chainId, address, symbol, name, decimals });
 
 /** The most traded US dollar token of each chain. */
-const CHAIN_DOLLARS: Readonly<Record<Hex, BridgeToken>> = Object.fromEntries(
+const CHAIN_DOLLARS: Readonly<Record<string, BridgeToken>> = Object.fromEntries(
   [
     dollar(CHAIN_IDS.MAINNET, 'USDC', '0xA0b86991c6218b36c1d19D4a2e9Eb0cE3606eB48'),
     dollar(CHAIN_IDS.ARBITRUM, 'USDC', '0xaf88d065e77c8cC2239327C5EDb3A432268e5831'),
@@ -50,7 +53,16 @@ const CHAIN_DOLLARS: Readonly<Record<Hex, BridgeToken>> = Object.fromEntries(
     dollar(CHAIN_IDS.OPTIMISM, 'USDC', '0x0b2C639c533813f4Aa9D7837CAf62653d097Ff85'),
     dollar(CHAIN_IDS.POLYGON, 'USDC', '0x3c499c542cEF5E3811e1192ce70d8cC03d5c3359'),
     dollar(CHAIN_IDS.AVAXCCHAIN, 'USDC', '0xB97EF9Ef8734C71904D8002F8b6Bc66Dd9c48a6E'),
+    dollar(CHAIN_IDS.TIVRA_MAINNET, 'USDC', '0x176211869cA2b568f2A7D4EE941E073a821EE1ff'),
     dollar(CHAIN_IDS.BSC, 'USDT', '0x55d398326f99059fF775485246999027B3197955', 18),
+    dollar(SolScope.Mainnet, 'USDC', `${SolScope.Mainnet}/token:EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGGkZwyTDt1v`),
+    dollar(TrxScope.Mainnet, 'USDT', `${TrxScope.Mainnet}/trc20:TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t`),
+    dollar(
+      XlmScope.Pubnet,
+      'USDC',
+      `${XlmScope.Pubnet}/asset:USDC-GA5ZSEJYB37JRC5AVCIA5MOP4RHTM335X2KGX3IHOJAPP5RE34K4KZVN`,
+      7,
+    ),
   ].map((token) => [token.chainId, token]),
 );
 

@@ -1,9 +1,15 @@
 import type { BridgeToken } from '@nembra/bridge-controller';
+import { formatChainIdToCaip } from '@nembra/primitives';
 import { expect, it } from 'vitest';
 import { getSwapDestToken } from '~/util/swaps';
 import { buildBatchSellQuoteRequestData } from './review/requests';
 import { formatQuoteDisplayValue, getFinalReviewQuoteData, sumReceived } from './review/tokenData';
-import { buildBatchSellEligibleChains, sortBatchSellTokens } from './select/tokens';
+import {
+  BATCH_SELL_DESTINATION_TOKENS,
+  buildBatchSellEligibleChains,
+  SUPPORTED_BATCH_SELL_CHAIN_IDS,
+  sortBatchSellTokens,
+} from './select/tokens';
 import { DEFAULT_BATCH_SELL_SLIPPAGE, getBatchSellSlippage } from './slippage';
 
 const token = (symbol: string, tokenFiatAmount: number | undefined, chainId = '0x1'): BridgeToken => {
@@ -27,6 +33,11 @@ it('sorts tokens by value, and equal ones by name in either order', () => {
   ]);
   const chains = buildBatchSellEligibleChains([a, token('D', 5, '0x2105'), token('E', 9, '0xa4b1')]);
   expect(chains.map(({ chainId }) => chainId)).toEqual(['eip155:42161', 'eip155:8453', 'eip155:1']);
+});
+
+it('has a token to sell for on each of its networks', () => {
+  const served = BATCH_SELL_DESTINATION_TOKENS.map(({ chainId }) => formatChainIdToCaip(chainId));
+  expect(served).toEqual(SUPPORTED_BATCH_SELL_CHAIN_IDS);
 });
 
 it('requests quotes only for tokens with an amount, each with its own slippage', () => {

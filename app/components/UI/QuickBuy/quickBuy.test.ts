@@ -65,6 +65,9 @@ it('suggests the other token', () => {
   const receive = (sold: typeof ether) => selectDefaultReceiveToken(getReceiveTokenCandidates(sold.chainId), sold);
   expect(receive(dollar)).toMatchObject({ symbol: 'ETH', chainId: '0x1' });
   expect(receive(ether)).toMatchObject({ symbol: 'USDC', chainId: '0x1' });
+  const coin = getNativeSourceToken(SolScope.Mainnet);
+  expect(receive(coin)).toMatchObject({ symbol: 'USDC', chainId: SolScope.Mainnet });
+  expect(receive({ ...coin, address: `${SolScope.Mainnet}/token:meme` })).toMatchObject({ address: coin.address });
   expect(getReceiveTokenCandidates().at(-1)?.chainId).toBe(BtcScope.Mainnet);
   const onSolana = { address: 'a', chainId: SolScope.Mainnet, symbol: 'X' };
   expect(isSameAsset(onSolana, { ...onSolana, address: 'b' })).toBe(true);
