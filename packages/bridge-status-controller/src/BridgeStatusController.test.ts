@@ -261,6 +261,22 @@ it('completes all fields of a confirmed swap, and reports it until the back end 
   expect(reports.at(-1)).toBe('FINALISED_SUCCESS');
 });
 
+it('reports each of the quotes that one transaction has executed, and forgets them with the account', async () => {
+  const sale = (quoteId: string) => pending({ quote: quoteFrom(ether, ether), quoteId, actionId: quoteId });
+  const { controller, tell, transactions } = start({
+    state: { txHistory: { a: sale('a'), b: sale('b') }, quoteUpdateStatusStore: {} },
+  });
+  const confirmed = record({ type: 'batch', status: 'confirmed', hash: '0x0e' });
+  transactions.push(confirmed);
+  tell(confirmed);
+  const listReports = () =>
+    Object.values(controller.state.quoteUpdateStatusStore).map(({ quoteId, state }) => `${quoteId} ${state}`);
+  await vi.waitFor(() => expect(listReports()).toEqual(['a completed', 'b completed']));
+  transactions.length = 0;
+  controller.wipeAccount(sampleAccount.address);
+  expect(controller.state).toEqual({ txHistory: {}, quoteUpdateStatusStore: {} });
+});
+
 it('sends the unsent reports of an earlier run', async () => {
   const report = {
     quoteId: 'quote',

@@ -530,13 +530,12 @@ export class BridgeStatusController extends BaseController<
 
   #forget(isForgotten: (item: BridgeHistoryItem, key: string) => boolean): void {
     const keys = Object.entries(this.state.txHistory).flatMap(([key, item]) => (isForgotten(item, key) ? [key] : []));
-    for (const key of keys) this.#stopPolling(key);
+    for (const key of keys) {
+      this.#stopPolling(key);
+      this.#quoteStatusManager.forget(this.state.txHistory[key]?.txMetaId ?? key);
+    }
     this.update((state) => {
-      for (const key of keys) {
-        const id = state.txHistory[key]?.txMetaId ?? key;
-        delete state.txHistory[key];
-        delete state.quoteUpdateStatusStore[id];
-      }
+      for (const key of keys) delete state.txHistory[key];
     });
   }
 

@@ -82,7 +82,7 @@ export type QuoteStatusRecord = {
 
 export type BridgeStatusControllerState = {
   txHistory: Record<string, BridgeHistoryItem>;
-  /** By the id of the trade's record. */
+  /** By the id of the trade's record. If a batch has sold several tokens, only its first quote has this key. */
   quoteUpdateStatusStore: Record<string, QuoteStatusRecord>;
 };
 

@@ -33,6 +33,9 @@ const WORTH_ANOTHER_TRY: readonly string[] = [
   QuoteStatusUpdateBackendOnChainMismatchTypes.TRANSACTION_NOT_FOUND,
 ];
 
+/** A batch sells several tokens in one transaction, whose id is the key of the first quote only. */
+const getFurtherId = (transactionId: string, quoteId: string): string => `${transactionId} ${quoteId}`;
+
 /** Reports the results of submitted quotes until the back end has acknowledged them. */
 export class QuoteStatusManager {
   readonly #options: QuoteStatusManagerOptions;
@@ -49,28 +52,35 @@ export class QuoteStatusManager {
     if (this.#hasPendingUpdates()) this.#ensureRetryTimerRunning();
   }
 
-  reportSubmitted(id: string, record: Pick<QuoteStatusRecord, 'quoteId' | 'srcChainId' | 'srcTxHash'>): void {
-    if (this.#options.read()[id]) return;
+  reportSubmitted(
+    transactionId: string,
+    record: Pick<QuoteStatusRecord, 'quoteId' | 'srcChainId' | 'srcTxHash'>,
+  ): void {
+    const known = this.#idsOf(transactionId);
+    if (known.some((id) => this.#options.read()[id]?.quoteId === record.quoteId)) return;
+    const id = known.length === 0 ? transactionId : getFurtherId(transactionId, record.quoteId);
     const startTime = Date.now();
     const backendStatus = QuoteStatusBackendValues.SUBMITTED;
     this.#options.write(id, { ...record, state: QuoteStatusState.Submitted, backendStatus, startTime });
     this.#send(id);
   }
 
-  /** Records that a quote's transaction has ended on chain. */
-  reportFinalised(id: string, isSuccess: boolean, _chainId: string, srcTxHash: string | undefined): void {
-    const record = this.#options.read()[id];
+  /** Records that the transaction of one or more quotes has ended on chain. */
+  reportFinalised(transactionId: string, isSuccess: boolean, _chainId: string, srcTxHash: string | undefined): void {
     const state = isSuccess ? QuoteStatusState.FinalisedSuccess : QuoteStatusState.FinalisedFailed;
-    if (!record || !canMove(record.state, state)) return;
     const backendStatus = isSuccess
       ? QuoteStatusBackendValues.FINALISED_SUCCESS
       : QuoteStatusBackendValues.FINALISED_FAILED;
-    this.#options.write(id, { ...record, srcTxHash: srcTxHash ?? record.srcTxHash, state, backendStatus });
-    this.#send(id);
+    for (const id of this.#idsOf(transactionId)) {
+      const record = this.#options.read()[id];
+      if (!record || !canMove(record.state, state)) continue;
+      this.#options.write(id, { ...record, srcTxHash: srcTxHash ?? record.srcTxHash, state, backendStatus });
+      this.#send(id);
+    }
   }
 
-  forget(id: string): void {
-    this.#options.write(id, undefined);
+  forget(transactionId: string): void {
+    for (const id of this.#idsOf(transactionId)) this.#options.write(id, undefined);
     this.#stopRetryTimerIfIdle();
   }
 
@@ -85,6 +95,10 @@ export class QuoteStatusManager {
 
   #ids(): string[] {
     return Object.keys(this.#options.read());
+  }
+
+  #idsOf(transactionId: string): string[] {
+    return this.#ids().filter((id) => id === transactionId || id.startsWith(getFurtherId(transactionId, '')));
   }
 
   #entry(id: string): QuoteStatusEntry | undefined {
