@@ -65,6 +65,7 @@ it('follows a trader, whose next trade appears first in the feed with a button f
   await expect.poll(() => currentRoute()?.name).toBe(SHEET.QUICK_BUY);
   expect(currentRoute()?.params).toMatchObject({
     target: { chain: 'eip155:8453', tokenAddress: expect.stringMatching(/^0x0+$/) },
+    analyticsContext: { source: 'trader_feed' },
   });
 });
 

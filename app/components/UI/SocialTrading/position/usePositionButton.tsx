@@ -40,7 +40,8 @@ export function usePositionButton(position: Position | undefined, source: string
   const target = positionToQuickBuyTarget(position);
   if (!target || !isChainServed(target.chain)) return null;
   const context = {
-    source: SOURCE,
+    // Purchases are counted by the place from which the user came to the position.
+    source: source ?? SOURCE,
     originalEntryPoint: resolveQuickBuyOriginalEntryPointFromPositionSource(source),
     marketCap: position.marketCap ?? undefined,
   };
