@@ -2,7 +2,7 @@ import type { ActivityTokenAmount } from '@nembra/activity-formatting';
 import type { BridgeToken } from '@nembra/bridge-controller';
 import type { BridgeHistoryItem } from '@nembra/bridge-status-controller';
 import { formatChainIdToCaip, isNonEvmChainId, safeFormatChainIdToHex } from '@nembra/primitives';
-import { convertApiTokenToBridgeToken } from '~/util/swaps';
+import { convertApiTokenToBridgeToken, normalizeTokenAddress } from '~/util/swaps';
 
 type TokenWithChain = { chainId: string; token: BridgeToken };
 
@@ -13,7 +13,9 @@ export const getDestinationTokenFromHistoryItem = ({ quote }: BridgeHistoryItem)
 
 function withChain(asset: BridgeHistoryItem['quote']['srcAsset'], chain: number | string): TokenWithChain {
   const chainId = isNonEvmChainId(chain) ? formatChainIdToCaip(chain) : safeFormatChainIdToHex(String(chain));
-  const { address, symbol, decimals, name, iconUrl } = asset;
+  const { symbol, decimals, name, iconUrl } = asset;
+  // The swap service names a token of Solana by its address, but the wallet keeps its balance under the asset id.
+  const address = normalizeTokenAddress(asset.address, chainId);
   return { chainId, token: { address, symbol, decimals, name, image: iconUrl ?? '', chainId } };
 }
 
