@@ -7,7 +7,8 @@ import {
 import { REDESIGNED_TRANSACTION_TYPES } from '~/constants/confirmations';
 import { NotificationManager } from './NotificationManager';
 
-const REPORTED_TYPES = [...REDESIGNED_TRANSACTION_TYPES, TransactionType.cancel, TransactionType.retry];
+// A swap is confirmed on its own screen, which the user may have left before the swap ends.
+const REPORTED_TYPES = [...REDESIGNED_TRANSACTION_TYPES, TransactionType.swap];
 
 /** Shows toasts about a transaction that the user confirmed, sped up or cancelled. */
 export function handleShowNotification(transactionMeta: TransactionMeta): void {

@@ -332,6 +332,23 @@ it('says after the unlock that a trade was not sent because the wallet was locke
   await expect.element(reason).toBeVisible();
 });
 
+it('tells how a swap has ended if its sheet was closed before', async () => {
+  onTestFinished(async () => void (await control.setScenario('vigilo', 'normal')));
+  // Without a relay, the account sends the swap itself.
+  await control.setScenario('vigilo', 'down');
+  const { open } = await openSwapScreen();
+  open();
+  await typeAmount('1.5');
+  await review();
+  await control.setBlocks({ chainId: 1, blocks: 'manual' });
+  onTestFinished(async () => void (await control.setBlocks({ chainId: 1, blocks: 'instant' })));
+  await confirmButton().click();
+  await press(PostTrade.CLOSE_BUTTON);
+  await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON)).not.toBeInTheDocument();
+  await control.setBlocks({ chainId: 1, blocks: 'instant' });
+  await expect.element(page.getByText('Transaction complete')).toBeVisible();
+});
+
 it("swaps from an account that runs another wallet's code", async () => {
   const { chain, from, readTokenBalance, open } = await openSwapScreen();
   await chain.setCode({ address: from, bytecode: `0xef0100${'5e'.repeat(20)}` });

@@ -10,5 +10,6 @@ export {
 } from './trade/analytics';
 export { followSubmittedTrade } from './trade/followSubmittedTrade';
 export { QuickBuyToasts } from './trade/QuickBuyToasts';
+export { markQuickBuyTradeSettled } from './trade/tradeRegistry';
 export { type QuickBuyFeatures, type QuickBuyTarget, TOP_TRADERS_QUICK_BUY_FEATURES } from './types';
 export { useQuickBuyButton } from './useQuickBuyButton';

@@ -1,6 +1,6 @@
 import { type BridgeQuote, listTradeSteps, StatusTypes } from '@nembra/bridge-controller';
 import { submitOnDevice } from '~/components/UI/HardwareSteps';
-import { followSubmittedTrade } from '~/components/UI/QuickBuy';
+import { followSubmittedTrade, markQuickBuyTradeSettled } from '~/components/UI/QuickBuy';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { PostTradeStatus } from '~/selectors/tradeStatus';
@@ -55,6 +55,9 @@ export async function submitBatchSell({
       const hash = sold.status.srcChain.txHash;
       const record = TransactionController.state.transactions.find((one) => hash !== undefined && one.hash === hash);
       return { id: record?.id ?? sold.actionId };
+    } finally {
+      // One toast tells the result of the whole sale, in place of one for each transaction.
+      for (const { txMetaId } of listOwn()) if (txMetaId) markQuickBuyTradeSettled(txMetaId);
     }
   };
   const submitted = await followSubmittedTrade(trade, submit, isWatched);
