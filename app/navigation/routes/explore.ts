@@ -37,7 +37,7 @@ type Params = {
   [names.WHATS_HAPPENING_DETAIL]: { source?: string; initialIndex?: number; outdatedItemId?: string } | undefined;
   /** The position of the button that stays visible. */
   [names.SHEET.TRADE_WALLET_ACTIONS]: { circleX: number; circleY: number; circleSize: number };
-  [names.MARKET_INSIGHTS]: { assetId: string; symbol: string };
+  [names.MARKET_INSIGHTS]: { assetId: string; symbol: string; isRestricted?: boolean };
 };
 
 export const exploreRouteNames: AreaRoutes<typeof names, Params> = { names };

@@ -16,10 +16,12 @@ export type MarketInsightsEntryCardProps = {
   timeAgo: string;
   assetId: string;
   symbol: string;
+  /** The token may not be traded in every country. */
+  isRestricted?: boolean;
 };
 
 /** A short AI-generated summary of a market. A press opens the full report. */
-export function MarketInsightsEntryCard({ report, timeAgo, assetId, symbol }: MarketInsightsEntryCardProps) {
+export function MarketInsightsEntryCard({ report, timeAgo, ...market }: MarketInsightsEntryCardProps) {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
   const [dimensions, setDimensions] = useState<{ width: number; height: number }>();
@@ -27,7 +29,7 @@ export function MarketInsightsEntryCard({ report, timeAgo, assetId, symbol }: Ma
   const texts = useMemo(() => [headline, ...trends.map(({ title }) => title)], [headline, trends]);
   return (
     <Touchable
-      onPress={() => navigate(RouteNames.MARKET_INSIGHTS, { assetId, symbol })}
+      onPress={() => navigate(RouteNames.MARKET_INSIGHTS, market)}
       accessibilityLabel={strings('market_insights.open', { headline })}
       onLayout={({ nativeEvent: { layout } }) => setDimensions({ width: layout.width, height: layout.height })}
       style={tw('my-3 gap-2 rounded-2xl bg-section p-4')}

@@ -1,5 +1,7 @@
 import type { ReportTrend } from '@nembra/ai-digest-controller';
 import {
+  Button,
+  ButtonSize,
   FontWeight,
   HeaderStandard,
   Icon,
@@ -14,13 +16,16 @@ import {
   Touchable,
   useTailwind,
 } from '@nembra/design-system';
+import { getChainIdOfAsset } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { createQuickBuyNavDetails, isVorn } from '~/components/UI/QuickBuy';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
-import { RouteNames } from '~/navigation/routes';
+import { RouteNames, type RouteParams } from '~/navigation/routes';
+import { selectAllowedChainRanking } from '~/selectors/bridge';
 import { selectMarketInsightsEnabled } from '~/selectors/featureFlagController/home';
 import { useParams } from '~/util/navigation/navUtils';
 import { openInBrowser } from '~/util/navigation/openInBrowser';
@@ -36,16 +41,28 @@ const STEP_MS = 80;
 export function MarketInsightsView() {
   const tw = useTailwind();
   const { goBack, navigate } = useNavigation<NavigationReference>();
-  const { assetId, symbol } = useParams<{ assetId: string; symbol: string }>();
+  const { assetId, symbol, isRestricted } = useParams<RouteParams[typeof RouteNames.MARKET_INSIGHTS]>();
   const [attempt, setAttempt] = useState(0);
   const { report, isLoading, error, timeAgo } = useMarketInsights(
     assetId,
     useSelector(selectMarketInsightsEnabled),
     attempt,
   );
+  const buy = useBuy(assetId, symbol);
 
   return (
-    <Screen header={<MarketInsightsViewHeader onBackPress={goBack} />} testID={ids.VIEW}>
+    <Screen
+      header={<MarketInsightsViewHeader onBackPress={goBack} />}
+      footer={
+        // Only the token's own page can tell whether a restricted token may be bought here.
+        report && buy && !isRestricted ? (
+          <Button size={ButtonSize.Lg} isFullWidth onPress={buy} testID={ids.BUY_BUTTON}>
+            {`${strings('quick_buy.buy')} ${symbol}`}
+          </Button>
+        ) : undefined
+      }
+      testID={ids.VIEW}
+    >
       {isLoading ? (
         <View style={tw('gap-4 pt-6')}>
           <Skeleton width={300} height={64} />
@@ -104,6 +121,16 @@ export function MarketInsightsView() {
       )}
     </Screen>
   );
+}
+
+/** Undefined if there is nothing to buy here: a perpetual market has no token, and VORN has its own screen. */
+function useBuy(assetId: string, symbol: string): (() => void) | undefined {
+  const { navigate } = useNavigation<NavigationReference>();
+  const chain = getChainIdOfAsset(assetId);
+  const isServed = useSelector(selectAllowedChainRanking).some(({ chainId }) => chainId === chain);
+  if (!isServed || isVorn({ symbol })) return undefined;
+  const target = { tokenAddress: assetId, tokenSymbol: symbol, chain };
+  return () => navigate(...createQuickBuyNavDetails({ target, analyticsContext: { source: 'market_insights' } }));
 }
 
 export function MarketInsightsViewHeader({ onBackPress }: { onBackPress: () => void }) {

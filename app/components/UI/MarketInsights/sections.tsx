@@ -1,12 +1,14 @@
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import type { TokenPage } from '~/components/UI/TokenDetails';
+import { isRestrictedSomewhere } from '~/components/UI/TokenSecurity';
 import { selectMarketInsightsEnabled, selectMarketInsightsPerpsEnabled } from '~/selectors/featureFlagController/home';
 import { MarketInsightsEntryCard, MarketInsightsEntryCardSkeleton } from './MarketInsightsEntryCard';
 import { useMarketInsights } from './useMarketInsights';
 
 /** Section of a token's page. */
-export function MarketInsightsTokenSection({ token: { assetId, symbol, name }, tellInsights }: TokenPage) {
+export function MarketInsightsTokenSection({ token, tellInsights }: TokenPage) {
+  const { assetId, symbol, name } = token;
   const isEnabled = useSelector(selectMarketInsightsEnabled);
   const { report, isLoading, timeAgo } = useMarketInsights(assetId, isEnabled);
   const isShown = report !== null;
@@ -15,7 +17,15 @@ export function MarketInsightsTokenSection({ token: { assetId, symbol, name }, t
   }, [isLoading, isShown, tellInsights]);
   if (isLoading) return <MarketInsightsEntryCardSkeleton />;
   if (!report || !assetId) return null;
-  return <MarketInsightsEntryCard report={report} timeAgo={timeAgo} assetId={assetId} symbol={symbol ?? name ?? ''} />;
+  return (
+    <MarketInsightsEntryCard
+      report={report}
+      timeAgo={timeAgo}
+      assetId={assetId}
+      symbol={symbol ?? name ?? ''}
+      isRestricted={isRestrictedSomewhere(token)}
+    />
+  );
 }
 
 /** Id of a perpetual market in the insights service. */

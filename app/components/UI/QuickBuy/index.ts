@@ -2,6 +2,7 @@ export { createQuickBuyNavDetails } from './createQuickBuyNavDetails';
 export { QuickBuy } from './QuickBuy';
 export { getReceiveTokenCandidates } from './tokens/defaults';
 export { toTargetToken } from './tokens/toTargetToken';
+export { isVorn } from './tokens/useTradeTokens';
 export {
   narrowQuickBuyOriginalEntryPoint,
   type QuickBuyAnalyticsContext,
