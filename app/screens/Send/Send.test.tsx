@@ -1,6 +1,6 @@
 import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { focusManager } from '@tanstack/query-core';
-import { tokens } from 'local-world/addresses';
+import { collections, tokens } from 'local-world/addresses';
 import { testWallets } from 'local-world/wallets';
 import { namehash, pad } from 'viem';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
@@ -29,6 +29,7 @@ import { findRecipientAlerts } from './review/findRecipientAlerts';
 import { SEND_SCREENS } from './routes';
 import {
   SendAmountSelectorsIDs as Amount,
+  SendAssetSelectorsIDs as Asset,
   SendRecipientSelectorsIDs as Recipient,
   SendReviewSelectorsIDs as Review,
 } from './testIds';
@@ -216,6 +217,17 @@ it('opens with the first open question, and does not fail for an asset that it c
   await restart({ ...ETHER, chainId: '0xabcdef' });
   await press(Amount.key('1'));
   await expect.element(page.getByTestId(Amount.NOTICE)).toHaveTextContent("isn't known");
+});
+
+it('asks for no amount when a unique NFT is chosen from the list', async () => {
+  await renderFeature(FEATURE);
+  const nft = { address: collections.skies.address, tokenId: '77', chainId: '0x1', standard: 'ERC721' } as const;
+  const [owner] = testWallets.funded.addresses;
+  await Engine.context.NftController.addNfts([{ ...nft, metadata: { name: 'Film' } }], owner);
+  start();
+  await press(Asset.NFTS_TAB);
+  await press(Asset.nft('77'));
+  await expectRoute(RouteNames.SEND.RECIPIENT);
 });
 
 it("says that a scanned address can't receive what the account holds, and not that it holds nothing", async () => {

@@ -25,7 +25,8 @@ export function useSendNavigation(): { navigateToSendPage(params: SendParams): v
   return useMemo(() => ({ navigateToSendPage: (params) => handleSendPageNavigation(navigate, params) }), [navigate]);
 }
 
-function getFirstScreen(asset: SendAsset | undefined) {
+/** The first question that the choice of the asset leaves open. */
+export function getFirstScreen(asset: SendAsset | undefined) {
   if (!asset) return SEND.ASSET;
   // A unique token needs no amount.
   return asset.standard === TokenStandard.ERC721 ? SEND.RECIPIENT : SEND.AMOUNT;

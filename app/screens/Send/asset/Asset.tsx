@@ -14,6 +14,7 @@ import { RouteNames } from '~/navigation/routes';
 import { openReceive } from '~/screens/Accounts';
 import { selectHoldingsStatus } from '~/selectors/assets/holdingsStatus';
 import type { RootState } from '~/store/types';
+import { getFirstScreen } from '../handleSendPageNavigation';
 import { isOnChainType } from '../isOnChainType';
 import { useSendContext } from '../SendContext';
 import { selectNameOfAnyNetwork } from '../selectNameOfAnyNetwork';
@@ -47,7 +48,7 @@ export function Asset() {
 
   function choose(asset: SendAsset): void {
     updateAsset(asset);
-    gotToSendScreen();
+    gotToSendScreen(getFirstScreen(asset));
   }
 
   return (
