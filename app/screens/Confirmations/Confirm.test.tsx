@@ -662,6 +662,21 @@ it('shows what a call would move or allow, and never reads a failed simulation a
   await expectRoute(RouteNames.WALLET_VIEW);
 });
 
+it('values a token that a call brings, also if the account has never held it', async () => {
+  const { ask, chain, from, mint } = await openPayingWallet();
+  const [payer, coin] = [stranger(), tokens.coin.address];
+  const account = { account: payer, chain: null };
+  await mint(coin, parseEther('250'), payer);
+  await chain.setBalance({ address: payer, value: parseEther('1') });
+  await chain.impersonateAccount({ address: payer });
+  await chain.sendTransaction({ ...account, to: coin, data: approve(from, maxUint256) });
+  await chain.mine({ blocks: 1 });
+  const args = [payer, from, parseEther('250')] as const;
+  const collect = encodeFunctionData({ abi: erc20Abi, functionName: 'transferFrom', args });
+  await ask({ to: coin, data: collect }, { origin: SITE });
+  await see(Rows.SIMULATION_DETAILS, /You receive\+250 LCOIN\$\d/);
+});
+
 it('shows the full cost of a call, and checks what a token says of itself', async () => {
   const { ask, chain, from, mint } = await openPayingWallet();
   const to = stranger();

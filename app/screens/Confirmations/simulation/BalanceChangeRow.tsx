@@ -7,16 +7,20 @@ import { useFiatFormatter } from '../amounts/useFiatFormatter';
 import { Name } from '../names/Name';
 import { InfoRow, InfoRowSkeleton } from '../rows/InfoRow';
 import { NftThumbnail } from '../tokens/NftThumbnail';
+import { useListedPrice } from '../tokens/useListedPrice';
 import { useTokenAsset } from '../tokens/useTokenAsset';
 import type { BalanceChange } from './balanceChanges';
 
 export function BalanceChangeRow({ change: { amount, asset, taken } }: { change: BalanceChange }) {
   const tw = useTailwind();
   const token = useTokenAsset(asset.address);
+  const isUnpriced = !token.isPending && !token.fiatRate && asset.tokenId === undefined;
+  const listedPrice = useListedPrice(isUnpriced ? asset.address : undefined);
   const formatFiat = useFiatFormatter();
   if (token.isPending) return <InfoRowSkeleton />;
   const isOutgoing = amount < 0n;
-  const { text, fiatValue } = describeAmount(token, isOutgoing ? -amount : amount, asset.tokenId);
+  const priced = { ...token, fiatRate: token.fiatRate ?? listedPrice };
+  const { text, fiatValue } = describeAmount(priced, isOutgoing ? -amount : amount, asset.tokenId);
   const row = (
     <InfoRow
       label={strings(isOutgoing ? 'simulation_details.outgoing_heading' : 'simulation_details.incoming_heading')}
