@@ -219,11 +219,15 @@ it('opens with the first open question, and does not fail for an asset that it c
   await expect.element(page.getByTestId(Amount.NOTICE)).toHaveTextContent("isn't known");
 });
 
-it('asks for no amount when a unique NFT is chosen from the list', async () => {
-  await renderFeature(FEATURE);
+async function addNft(): Promise<void> {
   const nft = { address: collections.skies.address, tokenId: '77', chainId: '0x1', standard: 'ERC721' } as const;
   const [owner] = testWallets.funded.addresses;
   await Engine.context.NftController.addNfts([{ ...nft, metadata: { name: 'Film' } }], owner);
+}
+
+it('asks for no amount when a unique NFT is chosen from the list', async () => {
+  await renderFeature(FEATURE);
+  await addNft();
   start();
   await press(Asset.NFTS_TAB);
   await press(Asset.nft('77'));
@@ -232,10 +236,12 @@ it('asks for no amount when a unique NFT is chosen from the list', async () => {
 
 it("says that a scanned address can't receive what the account holds, and not that it holds nothing", async () => {
   await renderFeature(FEATURE);
+  await addNft();
   const predefinedRecipient = { address: testWallets.blocked.bitcoin, chainType: ChainType.BITCOIN };
   const scanned = { location: InitSendLocation.QRScanner, predefinedRecipient };
   handleSendPageNavigation(NavigationHolder.navigation!.navigate, scanned);
   await expect.element(page.getByText('Nothing here that this address can receive')).toBeVisible();
+  await expect.element(page.getByTestId(Asset.NFTS_TAB)).not.toBeInTheDocument();
 });
 
 it('says when it converts at an old price', async () => {

@@ -35,11 +35,11 @@ export function Asset() {
   const { gotToSendScreen } = useSendScreenNavigation();
   const all = useSelector(selectSendTokens);
   // Assets on another kind of chain cannot reach the recipient.
-  const tokens = predefinedRecipient
-    ? all.filter(({ asset }) => isOnChainType(asset.chainId, predefinedRecipient.chainType))
-    : all;
+  const canArrive = ({ chainId }: { chainId: string }) =>
+    !predefinedRecipient || isOnChainType(chainId, predefinedRecipient.chainType);
+  const tokens = all.filter(({ asset }) => canArrive(asset));
   const whyEmpty = useWhyEmpty(all.length > 0);
-  const nfts = useShownNfts();
+  const nfts = useShownNfts().filter(canArrive);
   const [kind, setKind] = useState<'tokens' | 'nfts'>('tokens');
   const [query, setQuery] = useState('');
   const rank = ({ asset }: SendToken) => (asset.chainId === requestedChainId ? 0 : 1);
