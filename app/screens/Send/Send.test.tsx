@@ -222,16 +222,17 @@ it('opens with the first open question, and does not fail for an asset that it c
 async function addNft(): Promise<void> {
   const nft = { address: collections.skies.address, tokenId: '77', chainId: '0x1', standard: 'ERC721' } as const;
   const [owner] = testWallets.funded.addresses;
-  await Engine.context.NftController.addNfts([{ ...nft, metadata: { name: 'Film' } }], owner);
+  await Engine.context.NftController.addNfts([{ ...nft, metadata: {} }], owner);
 }
 
-it('asks for no amount when a unique NFT is chosen from the list', async () => {
+it('asks for no amount when a unique NFT is chosen from the list, and names it as the list does', async () => {
   await renderFeature(FEATURE);
   await addNft();
   start();
   await press(Asset.NFTS_TAB);
   await press(Asset.nft('77'));
   await expectRoute(RouteNames.SEND.RECIPIENT);
+  await expect.element(page.getByTestId(Recipient.CONTAINER)).toHaveTextContent('You are sending #77.');
 });
 
 it("says that a scanned address can't receive what the account holds, and not that it holds nothing", async () => {
