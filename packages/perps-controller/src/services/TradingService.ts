@@ -81,10 +81,7 @@ export class TradingService {
     const result = await this.#trade(provider, context, () => provider.placeOrder(params));
     if (result.success) {
       this.#handleOrderSuccess({ params, context, reportOrderToDataLake });
-      const { symbol, isBuy, size, orderType } = params;
-      const { orderId } = result;
-      const { isTestnet } = context.tracingContext;
-      if (orderId) this.#infrastructure.notifyOfOrder?.({ orderId, symbol, isBuy, size, orderType, isTestnet });
+      this.#notifyOfOrder(params, context, result);
     }
     this.#track('TradeTransaction', context, result, start, { ...describeOrder(params), ...attribute(params) });
     return result;
@@ -93,6 +90,8 @@ export class TradingService {
   async editOrder({ provider, params, context }: WithParams<PerpsEditOrderParams>): Promise<PerpsOrderResult> {
     const start = this.#infrastructure.performance.now();
     const result = await this.#trade(provider, context, () => provider.editOrder(params));
+    // The exchange gives a changed order a new id.
+    if (result.success) this.#notifyOfOrder(params.newOrder, context, result);
     this.#track('TradeTransaction', context, result, start, {
       ...describeOrder(params.newOrder),
       ...attribute(params.newOrder),
@@ -176,11 +175,17 @@ export class TradingService {
     reportOrderToDataLake,
   }: WithParams<PerpsClosePositionParams> & { reportOrderToDataLake: ReportOrder }): Promise<PerpsOrderResult> {
     const start = this.#infrastructure.performance.now();
-    const position = await this.#loadPositionData(params.symbol, context);
+    const position = await this.#loadPositionData(params, context);
     const result = await this.#protect(provider, context, () => provider.closePosition(params));
     if (result.success) {
       const report = { action: 'close', symbol: params.symbol } as const;
       this.#report(report, context, reportOrderToDataLake, 'handleDataLakeReporting');
+    }
+    const { symbol, orderType } = params;
+    if (result.success && position && orderType === 'limit') {
+      const isBuy = Number(position.size) < 0;
+      const size = params.size || position.size.replace('-', '');
+      this.#notifyOfOrder({ symbol, isBuy, size, orderType }, context, result);
     }
     this.#track('PositionCloseTransaction', context, result, start, {
       [PROPERTY.ASSET]: params.symbol,
@@ -380,9 +385,20 @@ export class TradingService {
     );
   }
 
-  async #loadPositionData(symbol: string, context: PerpsServiceContext): Promise<PerpsPosition | undefined> {
-    // The position is only needed for events.
-    if (!this.#infrastructure.metrics.isEnabled()) return undefined;
+  #notifyOfOrder(
+    { symbol, isBuy, size, orderType }: Pick<PerpsOrderParams, 'symbol' | 'isBuy' | 'size' | 'orderType'>,
+    { tracingContext: { isTestnet } }: PerpsServiceContext,
+    { orderId }: Pick<PerpsOrderResult, 'orderId'>,
+  ): void {
+    if (orderId) this.#infrastructure.notifyOfOrder?.({ orderId, symbol, isBuy, size, orderType, isTestnet });
+  }
+
+  async #loadPositionData(
+    { symbol, orderType }: PerpsClosePositionParams,
+    context: PerpsServiceContext,
+  ): Promise<PerpsPosition | undefined> {
+    // The position is only needed for events, and for notifications about an order that may wait in the book.
+    if (!this.#infrastructure.metrics.isEnabled() && orderType !== 'limit') return undefined;
     const { performance, tracer } = this.#infrastructure;
     const start = performance.now();
     try {

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { PerpsServiceContext, PerpsServiceState } from '../types/context';
 import type { PerpsProvider } from '../types/provider';
-import type { PerpsFeeResolution, PerpsMarketData, PerpsOrderParams } from '../types/records';
+import type { PerpsFeeResolution, PerpsMarketData, PerpsOrderParams, PerpsPosition } from '../types/records';
 import { resetPerpsRestCacheForTests } from '../utils/coalescePerpsRestRequest';
 import { EligibilityService } from './EligibilityService';
 import { MarketDataService } from './MarketDataService';
@@ -63,6 +63,33 @@ describe('TradingService', () => {
     await Promise.all(placed);
     expect(seen).toEqual(['1 at 10', '2 at 20']);
     expect(installed).toBeUndefined();
+  });
+
+  it('registers each order that may be filled later for notifications, also a changed one and a limit close', async () => {
+    const notifyOfOrder = vi.fn();
+    const service = new TradingService({ ...infrastructure, notifyOfOrder });
+    const provider = fake({
+      placeOrder: async () => ({ success: true, orderId: '1' }),
+      editOrder: async () => ({ success: true, orderId: '2' }),
+      closePosition: async () => ({ success: true, orderId: '3' }),
+    });
+    const limit = { ...order, orderType: 'limit' as const, price: '2400' };
+    await service.placeOrder({ provider, context, reportOrderToDataLake, params: limit });
+    await service.editOrder({ provider, context, params: { orderId: '1', newOrder: { ...limit, size: '2' } } });
+    const getPositions = async () => [{ symbol: 'ETH', size: '-0.5' }] as PerpsPosition[];
+    const close = { symbol: 'ETH', orderType: 'limit' as const, price: '2300' };
+    await service.closePosition({
+      provider,
+      context: { ...context, getPositions },
+      reportOrderToDataLake,
+      params: close,
+    });
+    const common = { symbol: 'ETH', isBuy: true, orderType: 'limit', isTestnet: false };
+    expect(notifyOfOrder.mock.calls).toEqual([
+      [{ ...common, orderId: '1', size: '1' }],
+      [{ ...common, orderId: '2', size: '2' }],
+      [{ ...common, orderId: '3', size: '0.5' }],
+    ]);
   });
 
   it('cancels the orders it could read but not the exits of positions, and reports a partial failure', async () => {
