@@ -67,6 +67,18 @@ it('keeps a market with an incomplete description, or with a category unknown to
   expect(row).not.toHaveProperty('marketType');
 });
 
+it('reads figures that are written as strings', async () => {
+  const figures = { markPrice: '0.5', change24h: '-0.1', volume24h: '12', openInterest: '3', funding: '0.0001' };
+  const market = { ...figures, symbol: 'NOVA', changePercent24h: -16.7, maxLeverage: 3, dex: 'main' };
+  const unreadable = { ...market, symbol: 'ODD', markPrice: 'soon' };
+  const snapshot = { network: 'mainnet', generatedAt: Date.now(), ttlMs: 60_000, markets: [market, unreadable] };
+  vi.stubGlobal('fetch', async () => Response.json(snapshot));
+  const rows = await createService().service.fetchGlobalSnapshot(request);
+  expect(rows).toMatchObject([
+    { symbol: 'NOVA', price: '$0.5', change24h: '-$0.1', volume: '$12', fundingRate: 0.0001 },
+  ]);
+});
+
 const MIB = 1_048_576;
 it.each([
   {

@@ -43,18 +43,22 @@ export const TerminalListItemSchema = v.object({
 });
 export type TerminalListItem = v.InferOutput<typeof TerminalListItemSchema>;
 
+/** The back end may write a figure as a number or as a string. */
+const readable = (schema: v.GenericSchema<number>) =>
+  v.pipe(v.union([v.number(), v.pipe(v.string(), v.nonEmpty(), v.transform(Number))]), schema);
+
 /** A market with its prices, from /v2/perpetuals. */
 export const TerminalSnapshotItemSchema = v.object({
   symbol: LabelSchema,
   name: orNull(LabelSchema),
   description: orNull(LabelSchema),
   maxLeverage: CountSchema,
-  markPrice: PriceSchema,
-  change24h: FigureSchema,
-  changePercent24h: FigureSchema,
-  volume24h: FigureSchema,
-  openInterest: FigureSchema,
-  funding: FigureSchema,
+  markPrice: readable(PriceSchema),
+  change24h: readable(FigureSchema),
+  changePercent24h: readable(FigureSchema),
+  volume24h: readable(FigureSchema),
+  openInterest: readable(FigureSchema),
+  funding: readable(FigureSchema),
   /** "main" or the name of a HIP-3 DEX. */
   dex: v.pipe(v.string(), v.regex(DEX_NAME)),
   category: orNull(LabelSchema),
