@@ -681,6 +681,12 @@ describe('collateral', () => {
     expect(await provider.getPositions()).toMatchObject([{ size: '-0.32' }]);
   });
 
+  it('allows an order that needs nearly the whole balance', async () => {
+    const { buy, gold } = await createSeparate();
+    // The margin is 985 of 1000 dollars, but would be 1025 at the highest price that the order accepts.
+    expect(await buy({ ...gold, size: '3.72' })).toMatchObject({ success: true, filledSize: '3.72' });
+  });
+
   it('moves to the main DEX from another one when needed', async () => {
     const { provider, buy, balances } = await createSeparate();
     await provider.transferBetweenDexs({ sourceDex: '', destinationDex: 'xyz', amount: '950' });

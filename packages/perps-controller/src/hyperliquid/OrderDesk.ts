@@ -61,12 +61,13 @@ export class OrderDesk {
     // Read before the first await: afterwards the discount may be another order's.
     const builder = setup.getBuilderOrderContext(trader, this.#options.getDiscountBips());
     const { symbol, leverage, isBuy, reduceOnly } = params;
-    const { orders, grouping, orderPrice } = await this.#buildOrders(params);
+    const { orders, grouping, orderPrice, fillPrice } = await this.#buildOrders(params);
     const [main] = orders;
     if (!main) throw perpsError(PERPS_ERROR_CODES.UNKNOWN_ERROR);
 
     const action = { trader, orders, grouping, builder };
-    const order = { symbol, isBuy, reduceOnly, leverage, assetId: main.a, orderPrice, positionSize: Number(main.s) };
+    const positionSize = Number(main.s);
+    const order = { symbol, isBuy, reduceOnly, leverage, assetId: main.a, orderPrice, fillPrice, positionSize };
     const [placed, ...children] = await this.submitOrderWithRollback(trader, order, async () => {
       this.#reports.log('Submitting order via asset ID routing', {
         symbol,
@@ -98,6 +99,7 @@ export class OrderDesk {
       leverage?: number;
       assetId: number;
       orderPrice: number;
+      fillPrice?: number;
       positionSize: number;
     },
     submit: () => Promise<{ result: Result; isResting: boolean }>,
@@ -154,7 +156,11 @@ export class OrderDesk {
     const built = buildOrdersArray({ ...params, assetId, formattedPrice, formattedSize, szDecimals });
     // A sale is filled at the market price, however low its limit is, and needs the margin for that.
     const isSoldNow = !params.isBuy && !isTriggerOrderType(orderType);
-    return { ...built, orderPrice: isSoldNow ? Math.max(orderPrice, currentPrice) : orderPrice };
+    return {
+      ...built,
+      orderPrice: isSoldNow ? Math.max(orderPrice, currentPrice) : orderPrice,
+      ...(orderType === 'market' && { fillPrice: currentPrice }),
+    };
   }
 
   /** Sets isolated margin, unless the market has an open position with cross margin. */

@@ -264,7 +264,7 @@ export class PositionDesk {
       const update = { asset, isBuy: Number(position.size) > 0, ntli };
       reports.log('Margin adjustment details', { symbol, ...update });
       const { dex: dexName } = parseAssetName(symbol);
-      const getRequired = async () => ({ full: new BigNumber(amount), least: new BigNumber(amount) });
+      const getRequired = async () => [new BigNumber(amount)] as const;
       if (dexName === null && !isRemoval) await treasury.bringToMainDex(trader, getRequired);
       const transfer =
         dexName !== null && !isRemoval ? await treasury.bringCollateral(trader, dexName, getRequired) : undefined;

@@ -31,13 +31,15 @@ type FundedOrder = {
   dexName: string | null;
   symbol: string;
   orderPrice: number;
+  /** The market price for a market order, whose own price includes the slippage. */
+  fillPrice?: number;
   positionSize: number;
   leverage: number | undefined;
   isBuy: boolean;
 };
 
-/** The margin to have on a DEX for an order, and the lower amount that the exchange may accept as well. */
-export type RequiredMargin = { full: BigNumber; least: BigNumber };
+/** The margin to have on a DEX for an order, followed by lower amounts that the exchange may accept as well. */
+export type RequiredMargin = readonly [full: BigNumber, ...less: BigNumber[]];
 
 type Options = {
   markets: HyperLiquidMarkets;
@@ -117,30 +119,33 @@ export class Treasury {
 
   async calculateRequiredMargin(
     { info, user }: Trader,
-    { symbol, dexName, positionSize, orderPrice, leverage: asked, isBuy }: FundedOrder,
+    { symbol, dexName, positionSize, orderPrice, fillPrice = orderPrice, leverage: asked, isBuy }: FundedOrder,
   ): Promise<RequiredMargin> {
     const positions = await this.#options.accounts.queryDexPositions({ info, user, dex: dexName });
     const position = positions.find((one) => one.symbol === symbol);
     const leverage = asked ?? (await info.activeAssetData({ user, coin: symbol })).leverage.value;
     const marginOf = (size: BigNumber.Value) =>
       new BigNumber(size).times(String(orderPrice)).times(HIP3_MARGIN_CONFIG.BufferMultiplier).dividedBy(leverage);
+    const leastOf = (size: BigNumber) => size.times(String(fillPrice)).dividedBy(leverage);
     const size = new BigNumber(String(positionSize));
     const held = new BigNumber(position?.size ?? 0).abs();
-    if (!position || held.isZero()) return { full: marginOf(size), least: marginOf(size) };
+    if (!position || held.isZero()) return [marginOf(size), leastOf(size)];
     // The exchange requires the margin of the whole position before it counts the margin already held.
-    if (Number(position.size) > 0 === isBuy) return { full: marginOf(held.plus(size)), least: marginOf(size) };
+    if (Number(position.size) > 0 === isBuy) return [marginOf(held.plus(size)), marginOf(size), leastOf(size)];
     // The closed part of the position frees its margin.
     const closed = BigNumber.min(held, size);
     const freed = closed.dividedBy(held).times(position.marginUsed);
-    return { full: marginOf(size), least: BigNumber.max(0, marginOf(size.minus(closed)).minus(freed)) };
+    const opened = size.minus(closed);
+    return [marginOf(size), marginOf(opened).minus(freed), leastOf(opened).minus(freed)];
   }
 
   async #autoTransferForHip3Order(
     trader: Trader,
     { targetDex, required }: { targetDex: string; required: RequiredMargin },
   ): Promise<CollateralTransfer | undefined> {
+    const [full] = required;
     const balance = await this.#getBalanceForDex(trader, targetDex);
-    for (const requirement of [required.full, required.least]) {
+    for (const requirement of required) {
       const shortfall = requirement.minus(balance);
       this.#reports.log('HyperLiquidProvider: HIP-3 balance check', {
         balance: balance.toFixed(2),
@@ -148,15 +153,19 @@ export class Treasury {
         shortfall: shortfall.toFixed(2),
       });
       if (!shortfall.isGreaterThan(0)) return undefined;
-      const amount = shortfall.toFixed(USDC_DECIMALS, BigNumber.ROUND_UP);
-      const sourceDex = await this.#findSourceDexWithBalance(trader, { targetDex, requiredAmount: amount });
-      if (sourceDex === undefined) continue;
+      const requiredAmount = shortfall.toFixed(USDC_DECIMALS, BigNumber.ROUND_UP);
+      const source = await this.#findSourceDexWithBalance(trader, { targetDex, requiredAmount });
+      if (!source) continue;
+      const { sourceDex } = source;
+      // All of a smaller balance, since the price may move before the order arrives.
+      const wanted = full.minus(balance).decimalPlaces(USDC_DECIMALS, BigNumber.ROUND_UP);
+      const amount = BigNumber.min(wanted, source.balance).toFixed(USDC_DECIMALS, BigNumber.ROUND_DOWN);
       this.#reports.log('HyperLiquidProvider: Executing HIP-3 auto-transfer', { amount, sourceDex, targetDex });
       await this.transferBetweenDexs(trader, { sourceDex, destinationDex: targetDex, amount });
       return { amount, sourceDex };
     }
     throw new Error(
-      `Insufficient balance for HIP-3 order. Required: ${required.full.toFixed(2)} USDC on ${targetDex} DEX, Available: ${balance.toFixed(2)} USDC. Please transfer funds to ${targetDex} DEX.`,
+      `Insufficient balance for HIP-3 order. Required: ${full.toFixed(2)} USDC on ${targetDex} DEX, Available: ${balance.toFixed(2)} USDC. Please transfer funds to ${targetDex} DEX.`,
     );
   }
 
@@ -164,12 +173,13 @@ export class Treasury {
   async #findSourceDexWithBalance(
     trader: Trader,
     { targetDex, requiredAmount }: { targetDex: string; requiredAmount: DecimalText },
-  ): Promise<string | undefined> {
+  ): Promise<{ sourceDex: string; balance: BigNumber } | undefined> {
     for (const dex of await this.#options.markets.getValidatedDexs()) {
       if (dex === targetDex) continue;
       try {
         if (!(await this.#options.markets.isUsdcCollateralDex(dex))) continue;
-        if ((await this.#getBalanceForDex(trader, dex)).isGreaterThanOrEqualTo(requiredAmount)) return dex ?? '';
+        const balance = await this.#getBalanceForDex(trader, dex);
+        if (balance.isGreaterThanOrEqualTo(requiredAmount)) return { sourceDex: dex ?? '', balance };
       } catch (error) {
         const { message } = ensureError(error);
         this.#reports.log(`Could not fetch ${dex ? `balance for DEX ${dex}` : 'main DEX balance'}`, { message });
@@ -273,7 +283,7 @@ export class Treasury {
     try {
       if ((await this.#options.markets.getValidatedDexs()).length === 1 || (await this.#drawsAcrossDexs(trader)))
         return;
-      await this.#gatherOnMainDex(trader, (await getRequiredMargin()).full);
+      await this.#gatherOnMainDex(trader, (await getRequiredMargin())[0]);
     } catch (error) {
       this.#reports.log('Could not gather dollars on the main DEX', { error: ensureError(error).message });
     }
