@@ -101,6 +101,10 @@ it.each([
   [undefined, 'Own words.'],
   [new Error(PERPS_ERROR_CODES.TOKEN_NOT_SUPPORTED), 'Unknown is not supported for perps.'],
   [new Error('Order must have minimum value of $10'), "This is below the exchange's smallest order."],
+  [
+    new Error('Insufficient balance for HIP-3 order. Required: 12.00 USDC on xyz DEX, Available: 0.00 USDC.'),
+    'There is not enough free margin for this order.',
+  ],
   // The exchange's client reports a lost connection with this message.
   [
     new Error('Unknown HTTP request error: fetch failed: no route to host'),

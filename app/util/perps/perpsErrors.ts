@@ -68,7 +68,10 @@ export const ERROR_CODE_TO_I18N_KEY: Readonly<Record<PerpsErrorCode, TextKey>> =
 /** Maps the exchange's own messages to error codes. The first match counts. */
 const API_ERROR_PATTERNS: readonly [pattern: RegExp, code: PerpsErrorCode][] = [
   [/minimum value of|zero size|invalid size/i, PERPS_ERROR_CODES.ORDER_SIZE_MIN],
-  [/insufficient margin|not enough margin/i, PERPS_ERROR_CODES.ORDER_MARGIN_INSUFFICIENT],
+  [
+    /insufficient margin|not enough margin|insufficient balance for (hip-3 order|margin)/i,
+    PERPS_ERROR_CODES.ORDER_MARGIN_INSUFFICIENT,
+  ],
   [/insufficient balance for withdrawal/i, PERPS_ERROR_CODES.WITHDRAW_INSUFFICIENT_BALANCE],
   [/could not immediately match/i, PERPS_ERROR_CODES.ORDER_NOT_MATCHED],
   [/open interest is capped|increase open interest/i, PERPS_ERROR_CODES.ORDER_OPEN_INTEREST_CAPPED],
