@@ -299,6 +299,17 @@ it.each([
   180_000,
 );
 
+it('offers no more as another token than the main DEX holds, which alone pays for it', async () => {
+  const wallet = (await openTrader()).toLowerCase() as Hex;
+  await control.run('hyperliquid', 'credit', { wallet, dollars: '100' });
+  await control.run('hyperliquid', 'credit', { wallet, dollars: '40', dex: 'xyz' });
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
+  await at(home.WITHDRAW_BUTTON).click(SOON);
+  await expect.element(page.getByText('Up to $140'), SOON).toBeVisible();
+  await at(home.WITHDRAW_AS_BUTTON).click(SOON);
+  await expect.element(page.getByText(/available$/), SOON).toHaveTextContent('$100');
+});
+
 it('says that a withdrawal as another token came back, though it was called sent before', async () => {
   const from = await openTrader();
   await control.run('hyperliquid', 'fund', { wallet: from.toLowerCase() as Hex });

@@ -1,4 +1,4 @@
-import { USDC_DECIMALS, USDC_SYMBOL, WITHDRAWAL_CONSTANTS } from '@nembra/perps-controller';
+import { type PerpsAccountState, USDC_DECIMALS, USDC_SYMBOL, WITHDRAWAL_CONSTANTS } from '@nembra/perps-controller';
 import { type Hex, isSameAddress } from '@nembra/primitives';
 import { useQuery } from '@tanstack/react-query';
 import { BigNumber } from 'bignumber.js';
@@ -9,24 +9,29 @@ import { useTransactionPayingAccount } from '~/screens/Confirmations';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { selectPerpsControllerState } from '~/selectors/perpsController';
 
-/** The paying account's withdrawable balance, in the smallest unit of USDC. */
+/** What the paying account can withdraw as another token, in the smallest unit of USDC. */
 function useWithdrawable(): bigint | undefined {
   const payer = useTransactionPayingAccount();
   const selected = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
-  const live = useSelector(selectPerpsControllerState)?.accountState?.withdrawableBalance;
+  const live = useSelector(selectPerpsControllerState)?.accountState;
   // The user may have switched accounts while the request was open; the selected account's balance does not count here.
   const isOther = payer !== undefined && !isSameAddress(payer, selected ?? '');
   const { data: read } = useQuery({
     queryKey: ['perps', 'withdrawableOf', payer],
-    queryFn: async () => {
-      const account = await getPerpsController()?.getAccountState({ standalone: true, userAddress: payer });
-      return account?.withdrawableBalance ?? null;
-    },
+    queryFn: async () =>
+      (await getPerpsController()?.getAccountState({ standalone: true, userAddress: payer })) ?? null,
     enabled: isOther,
   });
-  const balance = isOther ? read : live;
-  if (!balance) return undefined;
-  return BigInt(new BigNumber(balance).shiftedBy(USDC_DECIMALS).toFixed(0, BigNumber.ROUND_DOWN));
+  const account = isOther ? read : live;
+  return account ? getPayable(account) : undefined;
+}
+
+/** The service is paid from the main DEX. Only a withdrawal as dollars also gathers what lies on the others. */
+function getPayable({ withdrawableBalance, subAccountBreakdown = {} }: PerpsAccountState): bigint {
+  const { main, ...others } = subAccountBreakdown;
+  const elsewhere = BigNumber.sum(0, ...Object.values(others).map((dex) => dex.withdrawableBalance));
+  const payable = new BigNumber(withdrawableBalance).minus(elsewhere);
+  return BigInt(payable.shiftedBy(USDC_DECIMALS).toFixed(0, BigNumber.ROUND_DOWN));
 }
 
 /** Withdraws dollars from the exchange, received as any token on any network. */
