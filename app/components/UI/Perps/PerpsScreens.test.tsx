@@ -195,6 +195,39 @@ it('shows an error instead of an empty list when deposits cannot be read', async
   await expect.element(page.getByTestId(transactions.CONTAINER)).toHaveTextContent('Added');
 });
 
+it('finds funding payments that are months old', async () => {
+  await openPerps();
+  const { PerpsController } = Engine.context;
+  const paidAt = Date.now() - 100 * 86_400_000;
+  const money = { size: '1', price: '150', pnl: '0', fee: '0.1', feeToken: 'USDC' };
+  const fill = {
+    ...money,
+    orderId: '1',
+    symbol: 'SOL',
+    side: 'buy',
+    direction: 'Open Long',
+    timestamp: paidAt,
+  } as const;
+  vi.spyOn(PerpsController, 'getOrderFills').mockResolvedValue([fill]);
+  const payment = { symbol: 'SOL', amountUsd: '-0.5', rate: '0.0001', timestamp: paidAt };
+  let isRefused = true;
+  vi.spyOn(PerpsController.getActiveProvider(), 'getFunding').mockImplementation(
+    async ({ startTime = Date.now(), endTime = Date.now() } = {}) => {
+      if (startTime > paidAt || paidAt > endTime) return [];
+      if (isRefused) throw new Error('Too many requests');
+      return [payment];
+    },
+  );
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.TRANSACTIONS });
+  await page.getByTestId(`${transactions.TAB}funding`).click();
+  // The list must not look complete when the exchange refuses to answer.
+  const failure = page.getByTestId(transactions.ERROR);
+  await expect.element(failure).toBeVisible();
+  isRefused = false;
+  await failure.getByRole('button').click();
+  await expect.element(page.getByText('Paid funding fee')).toBeVisible();
+});
+
 it("shows a market's order book in the chosen price steps", async () => {
   await openPerps();
   NavigationHolder.navigation?.navigate(PERPS.ROOT, {

@@ -146,7 +146,7 @@ export class HyperLiquidAccounts {
     return this.getOrderFills(params);
   }
 
-  /** Newest first; one year by default. */
+  /** Newest first; one month by default, or with a limit up to one year. */
   async getFunding({
     accountId,
     startTime,
@@ -157,10 +157,12 @@ export class HyperLiquidAccounts {
     const { DEFAULT_FUNDING_HISTORY_DAYS, FUNDING_HISTORY_PAGE_WINDOW_DAYS } = PERPS_TRANSACTIONS_HISTORY_CONSTANTS;
     const info = await this.#options.getInfo({ useHttp: true });
     const user = await this.#options.wallet.getUserAddressWithDefault(accountId);
-    const first = startTime ?? endTime - DEFAULT_FUNDING_HISTORY_DAYS * DAY_MS;
+    const windowMs = FUNDING_HISTORY_PAGE_WINDOW_DAYS * DAY_MS;
+    // All payments of a year can exceed the exchange's rate limit, and it would refuse orders for a minute.
+    const first = startTime ?? endTime - (limit === undefined ? windowMs : DEFAULT_FUNDING_HISTORY_DAYS * DAY_MS);
     const windows: { startTime: number; endTime: number }[] = [];
-    for (let end = endTime; end >= first; end -= FUNDING_HISTORY_PAGE_WINDOW_DAYS * DAY_MS) {
-      windows.push({ startTime: Math.max(first, end - FUNDING_HISTORY_PAGE_WINDOW_DAYS * DAY_MS + 1), endTime: end });
+    for (let end = endTime; end >= first; end -= windowMs + 1) {
+      windows.push({ startTime: Math.max(first, end - windowMs), endTime: end });
     }
     const fetchWindow = (window: (typeof windows)[number]) => fetchFunding({ info, user, ...window });
     if (limit === undefined) return (await Promise.all(windows.map(fetchWindow))).flat().sort(byTime).slice(offset);

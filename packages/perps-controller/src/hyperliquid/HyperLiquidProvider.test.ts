@@ -855,3 +855,12 @@ it('reads all funding payments, however many there are', async () => {
   expect(await provider.getFunding({ endTime, offset: 5, limit: 600 })).toEqual(all.slice(5, 605));
   expect(await provider.getHistoricalPortfolio()).toMatchObject({ accountValue1dAgo: expect.stringMatching(/^99/) });
 });
+
+it('asks for a single month of funding payments, as the exchange limits how much is read in a minute', async () => {
+  const { provider } = await createTrader();
+  const line = vi.spyOn(globalThis, 'fetch');
+  onTestFinished(() => line.mockRestore());
+  await provider.getFunding();
+  const asked = line.mock.calls.map(([, options]) => JSON.parse(String(options?.body)));
+  expect(asked.filter(({ type }) => type === 'userFunding')).toHaveLength(1);
+});

@@ -12,7 +12,7 @@ import { ARBITRUM_MAINNET_CHAIN_ID, PERPS_TRANSACTIONS_HISTORY_CONSTANTS } from 
 import { isSameAddress } from '@nembra/primitives';
 import { TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import { useNavigation } from '@react-navigation/native';
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { RefreshControl, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { RecycledList } from '~/component-library/components/List/RecycledList';
@@ -110,7 +110,8 @@ export function PerpsTransactionsView() {
   const [tab, setTab] = useState<Tab>('trades');
   const history = usePerpsTransactionHistory();
   const { fills: liveFills } = usePerpsLiveFills({ throttleMs: 1_000 });
-  const { error, fills, isFetchingMoreFunding, isLoading, loadMoreFunding, refetch, transactions } = history;
+  const { error, fills, hasFundingMore, isFetchingMoreFunding, isLoading, loadMoreFunding, refetch, transactions } =
+    history;
   const isUnknown = error !== null || (tab === 'money' && !history.isMoneyKnown);
   const trades = useMemo(() => transformFillsToTransactions(mergeOrderFills(fills, liveFills)), [fills, liveFills]);
   const exchanged = useExchangedWithdrawals();
@@ -118,6 +119,12 @@ export function PerpsTransactionsView() {
     () => groupByDay([...trades, ...transactions, ...exchanged].filter(({ type }) => TYPES[tab].includes(type))),
     [trades, transactions, exchanged, tab],
   );
+  // An empty list has no end that could be reached.
+  const lacksFunding = tab === 'funding' && rows.length === 0 && hasFundingMore;
+  const mustLoadFunding = lacksFunding && !isLoading && !isFetchingMoreFunding;
+  useEffect(() => {
+    if (mustLoadFunding) void loadMoreFunding();
+  }, [mustLoadFunding, loadMoreFunding]);
   const open = (transaction: PerpsTransaction) => {
     trackOpened(transaction);
     navigateToPerpsTransactionDetails(navigation, transaction);
@@ -184,7 +191,7 @@ export function PerpsTransactionsView() {
         ListEmptyComponent={
           failure ? null : (
             <View style={tw('px-6 pt-4')}>
-              {isLoading ? (
+              {isLoading || lacksFunding ? (
                 <PerpsRowPlaceholder count={5} />
               ) : (
                 <TabEmptyState description={strings(`perps.transactions.empty.${tab}`)} />

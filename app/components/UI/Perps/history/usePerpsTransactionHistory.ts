@@ -2,6 +2,7 @@ import { correctedNow } from '@nembra/controller-host';
 import {
   ensureError,
   PERPS_TRANSACTIONS_HISTORY_CONSTANTS,
+  type PerpsFundingRecord,
   type PerpsOrderFill,
   type PerpsUserHistoryItem,
 } from '@nembra/perps-controller';
@@ -60,7 +61,6 @@ export function usePerpsTransactionHistory(accountId?: string) {
         if (!controller) throw new Error('PerpsController not available');
         const provider = controller.getActiveProviderOrNull();
         if (!provider) return;
-        const startedAt = correctedNow();
         const options = { forceRefresh: force };
         const account = accountId ? { accountId } : {};
         const [fills, orders, funding, history] = await Promise.all([
@@ -82,9 +82,10 @@ export function usePerpsTransactionHistory(accountId?: string) {
           ]);
           return { scope, transactions, fills: named, ledger };
         });
-        cursor.current = startedAt - WINDOW_MS;
+        cursor.current = correctedNow() - WINDOW_MS;
         generation.current++;
-        setHasFundingMore(true);
+        // Funding is only paid on positions.
+        setHasFundingMore(fills.length > 0);
       } catch (failure) {
         if (!isCurrent()) return;
         const message = ensureError(failure).message || 'Failed to fetch transaction history';
@@ -102,37 +103,34 @@ export function usePerpsTransactionHistory(accountId?: string) {
     const endTime = cursor.current;
     if (!hasFundingMore || isPaging.current || !provider || endTime === undefined) return;
     const oldest = correctedNow() - ALL_MS;
-    if (endTime <= oldest) {
-      setHasFundingMore(false);
-      return;
-    }
-    const startTime = endTime - WINDOW_MS;
-    DevLogger.log('[PERPS-FUNDING] loadMoreFunding: fetching older window', {
-      cursorStartTime: startTime,
-      cursorEndTime: endTime,
-      windowDays: FUNDING_HISTORY_PAGE_WINDOW_DAYS,
-    });
     const ofReload = generation.current;
     const scope = readScope();
     isPaging.current = true;
     setFetchingMore(true);
     try {
-      const from = Math.max(startTime, oldest);
-      const older = await provider.getFunding({ ...(accountId && { accountId }), startTime: from, endTime });
-      if (ofReload !== generation.current || scope !== readScope()) return;
-      DevLogger.log('[PERPS-FUNDING] loadMoreFunding: older records loaded', {
-        count: older.length,
-        newCursor: startTime,
-        hasMore: older.length > 0,
-      });
-      cursor.current = startTime;
-      if (from <= oldest) setHasFundingMore(false);
+      let older: PerpsFundingRecord[] = [];
+      let end = endTime;
+      // A month without a position is not the end of the history, and a list asks again only once it has grown.
+      while (older.length === 0 && end > oldest) {
+        const startTime = Math.max(end - WINDOW_MS, oldest);
+        older = await provider.getFunding({ ...(accountId && { accountId }), startTime, endTime: end });
+        if (ofReload !== generation.current || scope !== readScope()) return;
+        const data = { count: older.length, newCursor: startTime };
+        DevLogger.log('[PERPS-FUNDING] loadMoreFunding: older records loaded', data);
+        end = startTime;
+        cursor.current = end;
+      }
+      if (end <= oldest) setHasFundingMore(false);
       if (older.length === 0) return;
       const rows = transformFundingToTransactions(older);
       setLoaded((now) => now && { ...now, transactions: removeDuplicates([...now.transactions, ...rows]) });
     } catch (failure) {
-      DevLogger.log('[PERPS-FUNDING] loadMoreFunding error:', ensureError(failure).message);
+      const { message } = ensureError(failure);
+      DevLogger.log('[PERPS-FUNDING] loadMoreFunding error:', message);
+      if (ofReload !== generation.current || scope !== readScope()) return;
       setHasFundingMore(false);
+      // Without it, the list would look complete.
+      setError(message);
     } finally {
       isPaging.current = false;
       setFetchingMore(false);
