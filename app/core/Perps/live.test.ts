@@ -82,6 +82,19 @@ it('connects once at the start, and reconnects only when the offered markets cha
   await vi.waitFor(() => expect(readLine()).toEqual({ lines: 3, isConnected: true }), 30_000);
 });
 
+it('connects with few requests, because the exchange limits those of a minute and then refuses orders', async () => {
+  await vi.waitFor(() => expect(connection().getConnectionState().isInitialized).toBe(false), 30_000);
+  await control.forgetRequests('hyperliquid');
+  await enter();
+  await countSettledSubscriptions();
+  // What is read over the socket does not count.
+  const posts = (await control.readRequests('hyperliquid')).filter(({ method }) => method === 'POST');
+  const asked = posts.map(({ body }) => JSON.stringify(body));
+  expect(asked).toContainEqual(expect.stringContaining('spotMeta'));
+  expect(asked).not.toContainEqual(expect.stringContaining('frontendOpenOrders'));
+  expect(asked).toHaveLength(new Set(asked).size);
+});
+
 it('lets an order end before it reconnects for new markets', async () => {
   const { PerpsController, RemoteFeatureFlagController } = wallet.Engine.context;
   await enter();

@@ -68,7 +68,16 @@ export class DataPreload {
       () => messenger.unsubscribe('AccountTreeController:selectedAccountGroupChange', onGroupChange),
       () => messenger.unsubscribe('PerpsController:stateChange', onStateChange),
     ];
-    this.run();
+    void this.#runOnceConnected();
+  }
+
+  /**
+   * Reads over the socket do not count towards the exchange's limit for a minute. Earlier ones would use up most of it,
+   * and the exchange would refuse orders.
+   */
+  async #runOnceConnected(): Promise<void> {
+    await Promise.allSettled(this.#options.getSources().map(async ([, provider]) => provider.ping()));
+    if (this.isRunning) this.run();
   }
 
   run(): void {

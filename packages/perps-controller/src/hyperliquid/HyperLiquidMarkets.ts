@@ -56,6 +56,7 @@ export class HyperLiquidMarkets {
   readonly #compiledBlocklist: CompiledMarketPattern[];
   readonly #coinToAssetId = new Map<string, number>();
   readonly #dexInfoCache = new Map<string, MetaResponse>();
+  readonly #running = new Map<string, Promise<unknown>>();
   #generation = 0;
   #spotInfoCache: SpotMetaResponse | undefined;
   #perpDexsCache: { raw: PerpDexsResponse; validated: Dex[]; timestamp: number } | undefined;
@@ -81,6 +82,7 @@ export class HyperLiquidMarkets {
     this.#generation++;
     this.#coinToAssetId.clear();
     this.#dexInfoCache.clear();
+    this.#running.clear();
     this.#spotInfoCache = undefined;
     this.#perpDexsCache = undefined;
     this.#pendingValidatedDexs = undefined;
@@ -116,6 +118,17 @@ export class HyperLiquidMarkets {
     const answer = await request(await (info ?? this.#options.getInfo()));
     if (generation !== this.#generation) throw perpsError(PERPS_ERROR_CODES.CLIENT_REINITIALIZING);
     return answer;
+  }
+
+  /** Callers share a running request, since the exchange limits how much is read in a minute. */
+  #share<Answer>(key: string, request: () => Promise<Answer>): Promise<Answer> {
+    const running = this.#running.get(key) as Promise<Answer> | undefined;
+    if (running) return running;
+    const started = request().finally(() => {
+      if (this.#running.get(key) === started) this.#running.delete(key);
+    });
+    this.#running.set(key, started);
+    return started;
   }
 
   async #fetchValidatedDexs(): Promise<Dex[]> {
@@ -179,8 +192,12 @@ export class HyperLiquidMarkets {
 
   /** The market rules of one DEX. */
   async getCachedMeta({ dexName, skipCache }: { dexName: Dex; skipCache?: boolean }): Promise<MetaResponse> {
-    const cached = skipCache ? undefined : this.#dexInfoCache.get(dexName ?? '');
-    if (cached) return cached;
+    if (skipCache) return this.#fetchMeta(dexName);
+    const key = dexName ?? '';
+    return this.#dexInfoCache.get(key) ?? this.#share(`meta|${key}`, () => this.#fetchMeta(dexName));
+  }
+
+  async #fetchMeta(dexName: Dex): Promise<MetaResponse> {
     const meta = await this.#ask((info) => info.meta(ofDex(dexName)), this.#options.getInfo({ useHttp: true }));
     await this.#noteMeta(dexName, meta);
     this.#reports.log('[getCachedMeta] Fetched and cached meta response', {
@@ -197,13 +214,15 @@ export class HyperLiquidMarkets {
   }
 
   async #getCachedSpotMeta(): Promise<SpotMetaResponse> {
-    if (!this.#spotInfoCache) {
-      this.#spotInfoCache = await this.#ask((info) => info.spotMeta(), this.#options.getInfo({ useHttp: true }));
-      const { tokens, universe } = this.#spotInfoCache;
-      const data = { tokens: tokens.length, universe: universe.length };
-      this.#reports.log('[getCachedSpotMeta] Fetched and cached spotMeta', data);
-    }
-    return this.#spotInfoCache;
+    return this.#spotInfoCache ?? this.#share('spotMeta', () => this.#fetchSpotMeta());
+  }
+
+  async #fetchSpotMeta(): Promise<SpotMetaResponse> {
+    const spotMeta = await this.#ask((info) => info.spotMeta(), this.#options.getInfo({ useHttp: true }));
+    this.#spotInfoCache = spotMeta;
+    const data = { tokens: spotMeta.tokens.length, universe: spotMeta.universe.length };
+    this.#reports.log('[getCachedSpotMeta] Fetched and cached spotMeta', data);
+    return spotMeta;
   }
 
   /** Whether the DEX's asset ids could be calculated. That needs its index in the exchange's list. */
