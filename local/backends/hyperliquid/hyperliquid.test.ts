@@ -377,13 +377,11 @@ describe('a position', () => {
     await expect(exchange.sendAsset({ ...transfer, sourceDex: '', destinationDex: 'xyz' })).rejects.toThrow(
       'Cannot transfer with DEX abstraction enabled',
     );
-    const spot = await info.spotClearinghouseState({ user });
-    const states = await Promise.all(['', 'xyz'].map((dex) => info.clearinghouseState({ user, dex })));
-    const all = [spot.balances[0]!.total, ...states.map(({ marginSummary }) => marginSummary.accountValue)];
+    const [dollars] = (await info.spotClearinghouseState({ user })).balances;
     const fills = await info.userFills({ user });
     const fees = fills.reduce((sum, { fee }) => sum + Number(fee), 0);
     const loss = 2 * 0.1 * (Number(fills[0]!.px) - 2648.5);
-    expect(all.reduce((sum, part) => sum + Number(part), 0)).toBeCloseTo(1000 - fees - loss, 5);
+    expect(Number(dollars!.total)).toBeCloseTo(1000 - fees - loss, 5);
   });
 });
 

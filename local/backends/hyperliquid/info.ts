@@ -402,8 +402,11 @@ function describePosition(
 
 export function describeSpot(exchange: Exchange, account?: Account): SpotClearinghouseStateResponse {
   return {
-    balances: [...(account?.spot ?? [])].map(([token, total]) => {
-      const free = account?.isUnified && token === 0 ? account.withdrawable(exchange.findDex()!) : total;
+    balances: [...(account?.spot ?? [])].map(([token, amount]) => {
+      // The dollars of a unified account contain the value of its positions, and their margin is on hold.
+      const isShared = account?.isUnified && token === 0;
+      const total = isShared ? account.value : amount;
+      const free = isShared ? account.withdrawable(exchange.findDex()!) : amount;
       return {
         coin: spotTokens[token]!.name,
         token,

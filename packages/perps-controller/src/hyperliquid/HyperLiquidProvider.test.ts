@@ -734,6 +734,19 @@ describe('collateral', () => {
     expect(signers).toHaveLength(signed);
     expect(Number((await provider.getAccountState()).totalBalance)).toBeGreaterThan(990);
   });
+
+  it('is counted once in a unified account while a position holds it', async () => {
+    const { provider, buy } = await createTrader();
+    expect(await buy({ leverage: 2 })).toMatchObject({ success: true });
+    const { subAccountBreakdown, ...account } = await provider.getAccountState();
+    const { totalBalance, spendableBalance, marginUsed } = account;
+    expect(account).toMatchObject(subAccountBreakdown!.main!);
+    expect(Number(marginUsed)).toBeGreaterThan(400);
+    // Only the fee and the spread are gone.
+    expect(Number(totalBalance)).toBeLessThanOrEqual(1000);
+    expect(Number(totalBalance)).toBeGreaterThan(995);
+    expect(Number(spendableBalance)).toBeCloseTo(Number(totalBalance) - Number(marginUsed), 5);
+  });
 });
 
 describe('a withdrawal', () => {

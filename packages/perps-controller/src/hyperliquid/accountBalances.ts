@@ -47,7 +47,7 @@ export function calculateWeightedReturnOnEquity(
   return margin ? new BigNumber(String((profit / margin) * 100)).toFixed() : '0';
 }
 
-/** In a unified account the free dollars are part of the spot balance. */
+/** The spot balance of a unified account already contains the value of its positions on every DEX. */
 export function addSpotBalanceToAccountState(
   state: PerpsAccountState,
   spotState: Pick<SpotClearinghouseStateResponse, 'balances'> | undefined,
@@ -55,11 +55,9 @@ export function addSpotBalanceToAccountState(
 ): PerpsAccountState {
   const dollars = foldsSpot ? spotState?.balances.find(({ coin }) => coin === USDC_SYMBOL) : undefined;
   if (!dollars) return state;
-  const free = BigNumber.max(0, new BigNumber(dollars.total).minus(dollars.hold));
-  return {
-    ...state,
-    spendableBalance: free.plus(state.spendableBalance).toFixed(),
-    withdrawableBalance: free.plus(state.withdrawableBalance).toFixed(),
-    totalBalance: new BigNumber(dollars.total).plus(state.totalBalance).toFixed(),
-  };
+  const total = new BigNumber(dollars.total);
+  const free = BigNumber.max(0, total.minus(dollars.hold)).toFixed();
+  const shared = { spendableBalance: free, withdrawableBalance: free, totalBalance: total.toFixed() };
+  // It is the balance of the main DEX, for which the exchange then reports no meaningful one.
+  return { ...state, ...shared, subAccountBreakdown: { ...state.subAccountBreakdown, main: shared } };
 }

@@ -27,10 +27,8 @@ function useWithdrawable(): bigint | undefined {
 }
 
 /** The service is paid from the main DEX. Only a withdrawal as dollars also gathers what lies on the others. */
-function getPayable({ withdrawableBalance, subAccountBreakdown = {} }: PerpsAccountState): bigint {
-  const { main, ...others } = subAccountBreakdown;
-  const elsewhere = BigNumber.sum(0, ...Object.values(others).map((dex) => dex.withdrawableBalance));
-  const payable = new BigNumber(withdrawableBalance).minus(elsewhere);
+function getPayable({ withdrawableBalance, subAccountBreakdown }: PerpsAccountState): bigint {
+  const payable = new BigNumber(subAccountBreakdown?.main?.withdrawableBalance ?? withdrawableBalance);
   return BigInt(payable.shiftedBy(USDC_DECIMALS).toFixed(0, BigNumber.ROUND_DOWN));
 }
 
