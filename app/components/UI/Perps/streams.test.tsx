@@ -139,6 +139,16 @@ it('shows the balance without perps screens open, and does not count deposits as
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect(portfolio).toHaveBeenCalledTimes(asked);
 
+  // Coins at the exchange are in yesterday's value, but not in the balance.
+  for (const { accountValue, gain } of [
+    { accountValue: undefined, gain: /\d/ },
+    { accountValue: '9000000', gain: 'unknown' },
+  ]) {
+    portfolio.mockResolvedValue({ ...yesterday, accountValue });
+    await exchange('credit', { wallet: testWallets.funded.addresses[0], dollars: '100' });
+    await expect.element(page.getByTestId('gain')).toHaveTextContent(gain);
+  }
+
   // While the exchange does not answer, the balance stays but is marked as outdated.
   const age = page.getByTestId('age');
   await expect.element(age).toHaveTextContent('new');

@@ -17,6 +17,8 @@ import { usePerpsLineState } from './hooks/usePerpsConnectionState';
 
 /** The balance changes with the market, and rendering every change would keep the home busy. */
 const PERPS_HOMEPAGE_THROTTLE_MS = 1_000;
+/** By what part of the balance the account's value at the exchange may exceed it, since the market moves meanwhile. */
+const OTHER_HOLDINGS = 0.05;
 
 const selectTotal = (state: RootState): string | undefined =>
   selectPerpsControllerState(state)?.accountState?.totalBalance;
@@ -51,11 +53,11 @@ export function usePerpsSlice(): BalanceBreakdownSlice {
     // Only for accounts with a balance, and while connected: a request is lost with its connection, and the next one
     // asks again.
     enabled: isEligible && Number(live) > 0 && hasLine,
-    // A lost answer is requested again soon, so that it does not hide the gain for an hour. For an account that is too
-    // new, an hour is enough.
+    // A lost answer is requested again soon, so that it does not hide the gain for an hour. For an account without a
+    // comparable value, an hour is enough.
     refetchInterval: ({ state: { data, dataUpdateCount, errorUpdateCount } }) =>
       typeof data !== 'number' &&
-      (data === 'tooNew' ? HOUR : Math.min(HOUR, 3 * SECOND * 2 ** (dataUpdateCount + errorUpdateCount))),
+      (data === 'incomparable' ? HOUR : Math.min(HOUR, 3 * SECOND * 2 ** (dataUpdateCount + errorUpdateCount))),
   });
   const hasMoney = useSelector((state: RootState) => address !== undefined && mayHaveMoney(state, address));
   // The balance is only followed while this screen is visible.
@@ -123,11 +125,15 @@ const readLastTotal = () =>
  * Yesterday's balance plus later deposits and minus withdrawals, so that the difference from today's balance is the
  * gain. Null if it is not known.
  */
-async function readTotalOfYesterday(accountId: string): Promise<number | 'tooNew' | null> {
+async function readTotalOfYesterday(accountId: string): Promise<number | 'incomparable' | null> {
   const controller = getPerpsController();
-  const { accountValue1dAgo, timestamp } = (await controller?.getHistoricalPortfolio({ accountId })) ?? {};
+  const { accountValue1dAgo, timestamp, accountValue } =
+    (await controller?.getHistoricalPortfolio({ accountId })) ?? {};
   // For an account without a value from a day ago, an exchange that has answered returns its latest value.
-  if (!timestamp && Number(accountValue1dAgo) > 0) return 'tooNew';
+  if (!timestamp && Number(accountValue1dAgo) > 0) return 'incomparable';
+  // Yesterday's value then includes coins or vaults that the balance does not, and would look like a loss.
+  const total = Number(controller?.state.accountState?.totalBalance);
+  if (Number(accountValue) > total * (1 + OTHER_HOLDINGS)) return 'incomparable';
   const provider = controller?.getActiveProviderOrNull();
   if (!timestamp || !provider) return null;
   const history = await provider.getUserHistory({

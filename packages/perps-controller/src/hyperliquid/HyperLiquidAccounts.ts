@@ -211,7 +211,7 @@ export class HyperLiquidAccounts {
       const info = await this.#options.getInfo();
       const user = await wallet.getUserAddressWithDefault(accountId);
       // The answer's second period is the week.
-      const [, week] = await info.portfolio({ user });
+      const [day, week] = await info.portfolio({ user });
       const history = week?.[1].accountValueHistory ?? [];
       const target = correctedNow() - DAY_MS;
       const older = history.filter(([time]) => time < target);
@@ -219,8 +219,9 @@ export class HyperLiquidAccounts {
         (best, one) => (!best || one[0] > best[0] ? one : best),
         undefined,
       );
-      if (point) return { accountValue1dAgo: point[1] || '0', timestamp: point[0] };
-      return { accountValue1dAgo: history.at(-1)?.[1] || '0', timestamp: 0 };
+      const [timestamp, accountValue1dAgo] = point ?? [0, history.at(-1)?.[1]];
+      const accountValue = day?.[1].accountValueHistory.at(-1)?.[1];
+      return { accountValue1dAgo: accountValue1dAgo || '0', timestamp, accountValue };
     } catch (error) {
       reports.log('Error getting historical portfolio:', { error: ensureError(error).message });
       return { accountValue1dAgo: '0', timestamp: 0 };

@@ -866,7 +866,10 @@ it('reads all funding payments, however many there are', async () => {
   const all = await provider.getFunding({ endTime });
   expect(all).toHaveLength(2 * 15 * 24);
   expect(await provider.getFunding({ endTime, offset: 5, limit: 600 })).toEqual(all.slice(5, 605));
-  expect(await provider.getHistoricalPortfolio()).toMatchObject({ accountValue1dAgo: expect.stringMatching(/^99/) });
+  expect(await provider.getHistoricalPortfolio()).toMatchObject({
+    accountValue1dAgo: expect.stringMatching(/^99/),
+    accountValue: expect.stringMatching(/^99/),
+  });
 });
 
 it('asks for a single month of funding payments, as the exchange limits how much is read in a minute', async () => {

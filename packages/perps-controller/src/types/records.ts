@@ -445,7 +445,12 @@ export type PerpsFeeResult = {
   nembraFeeAmount?: number;
 };
 
-export type PerpsHistoricalPortfolio = { accountValue1dAgo: DecimalText; timestamp: number };
+export type PerpsHistoricalPortfolio = {
+  accountValue1dAgo: DecimalText;
+  timestamp: number;
+  /** The value now, which includes coins and vaults at the exchange that do not count as perps balance. */
+  accountValue?: DecimalText;
+};
 
 /** The result of an operation that returns no other data. */
 export type PerpsOutcome = { success: boolean; error?: string };
