@@ -110,3 +110,9 @@ it("shows an order's status and filled size", () => {
     ['', 'pending', '0.3'],
   ]);
 });
+
+it('gives a price only to orders with a limit, not the worst price of a market order', () => {
+  const order = { orderId: '1', symbol: 'ETH', side: 'sell', size: '1', status: 'filled', price: '97', timestamp: 1 };
+  const orders = ['limit', 'market'].map((orderType) => ({ ...order, orderType }) as PerpsOrder);
+  expect(transformOrdersToTransactions(orders, new Map()).map(({ order: of }) => of?.price)).toEqual(['97', undefined]);
+});

@@ -182,7 +182,7 @@ export function transformOrdersToTransactions(
 ): PerpsTransaction[] {
   const ofPerps = orders.filter(({ symbol }) => !isSpotMarket(symbol));
   return ofPerps.map((order) => {
-    const { orderId, symbol, timestamp, originalSize, size, price, status } = order;
+    const { orderId, symbol, timestamp, originalSize, size, orderType, price, status } = order;
     const known = ORDER_STATUS.find(([pattern]) => pattern.test(status.toLowerCase()));
     const whole = originalSize || size;
     const label = formatOrderLabel(order);
@@ -200,7 +200,8 @@ export function transformOrdersToTransactions(
         statusType: known?.[2] ?? StatusType.Pending,
         size: whole,
         filled: (filledSizes.get(orderId) ?? read(order.filledSize)).toFixed(),
-        ...(Number(price) > 0 && { price }),
+        // The exchange's price for a market order is only the worst one that was allowed.
+        ...(orderType === 'limit' && Number(price) > 0 && { price }),
         label,
       },
     };

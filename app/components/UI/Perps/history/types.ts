@@ -63,6 +63,7 @@ export type PerpsTransaction = {
     statusType: PerpsOrderTransactionStatusType;
     size: string;
     filled: string;
+    /** The limit price. */
     price?: string;
     label: string;
   };
