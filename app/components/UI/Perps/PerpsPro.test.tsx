@@ -178,6 +178,13 @@ it('offers the view mode on the perps home', async () => {
   await expect.element(at(ids.CONTAINER)).toBeVisible();
 });
 
+it('remembers a market that was opened in the pro view', async () => {
+  await openPro('ETH');
+  const params = { market: { symbol: 'BTC' } };
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.MARKET_DETAILS, params });
+  await expect.poll(() => perps().getRecentlyViewedMarkets()[0]).toBe('BTC');
+});
+
 it.each(['DOGS', 'xyz:TSLA'])('places a limit order for %s at a price from its order book', async (symbol) => {
   await openPro(symbol);
   await at(`${ids.ORDER_BOOK_ROW}bid`).click();

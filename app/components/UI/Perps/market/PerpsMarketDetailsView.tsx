@@ -8,25 +8,19 @@ import {
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
-import { getPerpsDisplaySymbol, PERPS_EVENT_PROPERTY, PERPS_EVENT_VALUE } from '@nembra/perps-controller';
+import { getPerpsDisplaySymbol } from '@nembra/perps-controller';
 import { useNavigation } from '@react-navigation/native';
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { type LayoutChangeEvent, View } from 'react-native';
 import Animated, { useAnimatedScrollHandler, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { useSelector } from 'react-redux';
-import { KestlyticsEvents } from '~/core/Analytics';
-import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
-import { selectPerpsAdvancedChartEnabledFlag } from '~/selectors/featureFlagController/perps';
 import { SectionErrorBoundary } from '~/util/errorBoundary';
 import { useParams } from '~/util/navigation/navUtils';
 import { openTable } from '~/util/tables';
-import { getPerpsChartAnalyticsProperties, getPerpsChartLibrary } from '../chart/chartAnalytics';
 import { PerpsChartFullscreenModal } from '../chart/PerpsChartFullscreenModal';
 import { type MarketDetailsParams, type ShownMarket, usePerpsNavigation } from '../frame/usePerpsNavigation';
 import { PerpsMarketTradesList } from '../history/RecentTrades';
-import { usePerpsAnalyticsTracker } from '../hooks/usePerpsAnalyticsTracker';
 import { usePerpsLiveOrders, usePerpsLivePositions } from '../hooks/usePerpsLiveAccount';
 import { usePerpsMarkets } from '../hooks/usePerpsMarkets';
 import { useIsPriceDeviatedAboveThreshold } from '../markets/useMarketList';
@@ -80,7 +74,6 @@ function MarketDetails({ given }: { given: ShownMarket }) {
   });
   const { positions } = usePerpsLivePositions({ throttleMs: 500 });
   const position = positions.find((one) => one.symbol === symbol);
-  useVisit(market, listed !== undefined);
   // A link can contain an unknown symbol.
   const isUnknown = !isLoading && !listed && !position && given.price === undefined;
   const openMarketList = () => navigateToMarketList({ replacesMarket: true, source: 'perp_market' });
@@ -272,24 +265,4 @@ function useWayToOrders() {
     wantedUntil.current = 0;
   };
   return { scrollView, letGo, showOrders: { inSection: tell('section'), inOrders: tell('orders') } };
-}
-
-/** Adds the market to the recently viewed ones and reports the visit. */
-function useVisit({ symbol }: ShownMarket, isListed: boolean): void {
-  const { track } = usePerpsAnalyticsTracker();
-  const { source, source_section } = useParams<MarketDetailsParams>();
-  const library = getPerpsChartLibrary(useSelector(selectPerpsAdvancedChartEnabledFlag));
-  useEffect(() => {
-    if (isListed) EngineHolder.context.PerpsController.recordMarketViewed(symbol);
-  }, [symbol, isListed]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each visit is tracked once.
-  useEffect(() => {
-    track(KestlyticsEvents.PERPS_SCREEN_VIEWED, {
-      [PERPS_EVENT_PROPERTY.SCREEN_TYPE]: PERPS_EVENT_VALUE.SCREEN_TYPE.ASSET_DETAILS,
-      [PERPS_EVENT_PROPERTY.ASSET]: symbol,
-      ...(source && { [PERPS_EVENT_PROPERTY.SOURCE]: source }),
-      ...(source_section && { source_section }),
-      ...getPerpsChartAnalyticsProperties(library),
-    });
-  }, [symbol]);
 }
