@@ -178,6 +178,19 @@ it('offers the view mode on the perps home', async () => {
   await expect.element(at(ids.CONTAINER)).toBeVisible();
 });
 
+it("closes a position's sheet with Android's back button", async () => {
+  await openPro('ETH');
+  await closeWhatIsOpen();
+  const long = { symbol: 'ETH', isBuy: true, size: '0.1', orderType: 'market', leverage: 3 } as const;
+  await expect.poll(async () => (await perps().placeOrder(long)).success).toBe(true);
+  await at(buttons.MODIFY).click();
+  await expect.element(at(buttons.MODIFY_SHEET)).toBeVisible();
+  // In the browser, this key's release stands for the button, which only the modal around the sheet is told of.
+  document.dispatchEvent(new KeyboardEvent('keyup', { key: 'Escape' }));
+  await expect.element(page.getByTestId(buttons.MODIFY_SHEET)).not.toBeInTheDocument();
+  await perps().closePosition({ symbol: 'ETH' });
+});
+
 it('remembers a market that was opened in the pro view', async () => {
   await openPro('ETH');
   const params = { market: { symbol: 'BTC' } };

@@ -24,6 +24,7 @@ export function usePositionActions(
     onSharePress: () => void;
   };
   sheets: ReactNode;
+  closeSheets: () => void;
 } {
   const enter = usePerpsTradeEntry();
   const { handleUpdateTPSL } = usePerpsTrading();
@@ -64,5 +65,6 @@ export function usePositionActions(
     sheets: shown ? (
       <PositionSheets sheet={shown.sheet} position={shown.position} onOpen={open(shown.position)} />
     ) : null,
+    closeSheets: () => setShown(undefined),
   };
 }

@@ -57,7 +57,7 @@ export function PerpsProPositionsPanel({ symbol }: { symbol: string }) {
   const all = { positions: usePerpsLivePositions({ throttleMs: 500 }), orders: usePerpsLiveOrders() };
   const ofPositions = usePerpsProPositionsPreferences();
   const ofOrders = usePerpsProOrdersPreferences();
-  const { getActions, sheets } = usePositionActions();
+  const { getActions, sheets, closeSheets } = usePositionActions();
   const { sideFilter, setSideFilter } = tab === 'positions' ? ofPositions : ofOrders;
   const matches = (filter: SideFilter, direction: string) => filter === 'all' || filter === direction;
 
@@ -75,7 +75,10 @@ export function PerpsProPositionsPanel({ symbol }: { symbol: string }) {
   );
   // "Close all" would include positions that the filter hides.
   const canCloseAll = positions.length === all.positions.positions.length;
-  const closeSheet = () => setSheet(undefined);
+  const closeSheet = () => {
+    setSheet(undefined);
+    closeSheets();
+  };
 
   return (
     <View>
