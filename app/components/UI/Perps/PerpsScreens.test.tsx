@@ -247,3 +247,16 @@ it("shows a market's order book in the chosen price steps", async () => {
   await expect.poll(() => readPrices('ask').every((price) => price > 2500 && price % 10 === 0)).toBe(true);
   expect(readPrices('bid').every((price) => price <= 2500 && price % 10 === 0)).toBe(true);
 });
+
+it('keeps the page of the chart when another period is chosen', async () => {
+  await openPerps();
+  const params = { market: { symbol: 'ETH' } };
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.MARKET_DETAILS, params });
+  const readFrame = () => top(PerpsMarketDetailsViewSelectorsIDs.CHART).element().querySelector('iframe');
+  await expect.poll(readFrame).toBeTruthy();
+  const frame = readFrame();
+  const period = top(`${PerpsChartSelectorsIDs.PERIOD}4h`);
+  await period.click();
+  await expect.element(period).toHaveAttribute('aria-pressed', 'true');
+  expect(frame?.isConnected).toBe(true);
+});

@@ -38,26 +38,16 @@ export function PerpsMarketChart({
   seriesKey,
   ...props
 }: PerpsMarketChartProps) {
+  const tw = useTailwind();
   const { symbol, height } = props;
   const isAdvanced = useSelector(selectPerpsAdvancedChartEnabledFlag);
   const positionLines = useMemo(() => position && mapTpslToPositionLines(position, position.size), [position]);
   const candleData = useMemo(() => ({ symbol, interval: period, candles }), [symbol, period, candles]);
 
-  if (candles.length === 0) {
-    return <NoCandles key={`${seriesKey}|${isAnswered}`} isAnswered={isAnswered} error={error} height={height} />;
-  }
-  if (!isAdvanced) {
-    return (
-      <TradingViewChart
-        symbol={symbol}
-        candleData={candleData}
-        height={height}
-        formatPrice={formatPerpsPrice}
-        testID={ids.CHART}
-      />
-    );
-  }
-  return (
+  const hasCandles = candles.length > 0;
+  const [hasChart, setHasChart] = useState(hasCandles);
+  if (hasCandles && !hasChart) setHasChart(true);
+  const chart = isAdvanced ? (
     <PerpsAdvancedChart
       {...props}
       interval={period}
@@ -66,6 +56,25 @@ export function PerpsMarketChart({
       positionLines={positionLines}
       testID={ids.CHART}
     />
+  ) : (
+    <TradingViewChart
+      symbol={symbol}
+      candleData={candleData}
+      height={height}
+      formatPrice={formatPerpsPrice}
+      testID={ids.CHART}
+    />
+  );
+  return (
+    <View style={{ height }}>
+      {/* Stays while the candles of another period load, since a new page takes longer than they do. */}
+      {hasChart ? chart : null}
+      {hasCandles ? null : (
+        <View style={tw('absolute inset-0 bg-default')}>
+          <NoCandles key={`${seriesKey}|${isAnswered}`} isAnswered={isAnswered} error={error} height={height} />
+        </View>
+      )}
+    </View>
   );
 }
 
