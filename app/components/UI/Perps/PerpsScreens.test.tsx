@@ -8,6 +8,7 @@ import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
 import { Engine } from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
+import { setLocale } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectPerpsChartPreferredCandlePeriod } from '~/selectors/perpsChart';
@@ -259,4 +260,13 @@ it('keeps the page of the chart when another period is chosen', async () => {
   await period.click();
   await expect.element(period).toHaveAttribute('aria-pressed', 'true');
   expect(frame?.isConnected).toBe(true);
+});
+
+it("writes an order's status in the user's language", async () => {
+  await renderFeature({ screens: PERPS_SCREENS, provider: AccessRestrictedProvider }, testWallets.funded);
+  await setLocale('de');
+  const order = { text: 'Canceled', statusType: 'canceled', size: '1', filled: '0' };
+  const transaction = { id: '1', type: 'order', title: 'Limit', timestamp: Date.now(), asset: 'ETH', order };
+  NavigationHolder.navigation?.navigate(PERPS.ORDER_TRANSACTION, { transaction });
+  await expect.element(page.getByTestId(transactions.DETAILS)).toHaveTextContent('StatusStorniert');
 });

@@ -16,13 +16,13 @@ const STATUS_TEXTS: Readonly<Record<string, Parameters<typeof strings>[0]>> = {
   [Status.Triggered]: 'perps.transactions.order_status.triggered',
   [Status.Queued]: 'perps.transactions.order_status.queued',
 };
-const describeStatus = (status: string) => (STATUS_TEXTS[status] ? strings(STATUS_TEXTS[status]) : status);
+export const describeOrderStatus = (status: string) => (STATUS_TEXTS[status] ? strings(STATUS_TEXTS[status]) : status);
 
 /** The text at the end of a row. */
 export function getRightContent({ fill, order, fundingAmount }: PerpsTransaction) {
   if (fill) return { text: fill.amount, color: toColor(fill.isPositive), isAmount: true };
   if (order) {
-    const text = describeStatus(order.text);
+    const text = describeOrderStatus(order.text);
     return text ? { text, color: TextColor.TextAlternative, isAmount: false } : undefined;
   }
   if (!fundingAmount) return undefined;

@@ -27,6 +27,7 @@ import { describeCoins, describeOrderSize } from '../orders/describeCoins';
 import { PerpsAssetLogo } from '../parts/PerpsAssetLogo';
 import { PerpsTransactionsSelectorsIDs as ids } from '../testIds';
 import type { PerpsTransactionParams } from './navigateToPerpsTransactionDetails';
+import { describeOrderStatus } from './PerpsTransactionItem';
 import { usePerpsBlockExplorerUrl } from './usePerpsBlockExplorerUrl';
 
 const { PERPS } = RouteNames;
@@ -129,7 +130,7 @@ export function PerpsOrderTransactionView() {
     <DetailsScreen amount={describeOrderSize(size, asset)}>
       <KeyValueRow
         keyLabel={strings('perps.transactions.details.status')}
-        value={text || strings('perps.transactions.details.open')}
+        value={describeOrderStatus(text) || strings('perps.transactions.details.open')}
       />
       <KeyValueRow keyLabel={strings('perps.transactions.details.filled')} value={mask(describeCoins(filled, asset))} />
       {price ? (
