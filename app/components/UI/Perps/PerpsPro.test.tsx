@@ -191,6 +191,16 @@ it("closes a position's sheet with Android's back button", async () => {
   await perps().closePosition({ symbol: 'ETH' });
 });
 
+it('shows the price in the header while the order form is scrolled over it', async () => {
+  await openPro('ETH');
+  const price = at(ids.HEADER_PRICE);
+  await expect.element(price).toHaveTextContent('$2,500');
+  const readOpacity = () => getComputedStyle(price.element().closest('[aria-hidden]')!).opacity;
+  expect(readOpacity()).toBe('0');
+  at(form.CONTAINER).element().scrollIntoView();
+  await expect.poll(readOpacity).toBe('1');
+});
+
 it('remembers a market that was opened in the pro view', async () => {
   await openPro('ETH');
   const params = { market: { symbol: 'BTC' } };

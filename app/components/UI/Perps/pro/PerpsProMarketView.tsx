@@ -19,8 +19,8 @@ import {
 } from '@nembra/perps-controller';
 import { useNavigation } from '@react-navigation/native';
 import { useMemo, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
-import { useSharedValue } from 'react-native-reanimated';
+import { StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedScrollHandler, useSharedValue } from 'react-native-reanimated';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { strings } from '~/locales/i18n';
 import { playSelection } from '~/util/haptics';
@@ -73,7 +73,11 @@ function ProMarket({ given }: { given: ShownMarket }) {
   );
   const { isChartExpanded } = usePerpsProChartExpanded();
   const position = usePerpsLivePositions({ throttleMs: 500 }).positions.find((one) => one.symbol === symbol);
-  const still = useSharedValue(0);
+  const scrollOffset = useSharedValue(0);
+  const priceHeight = useSharedValue(0);
+  const onScroll = useAnimatedScrollHandler((event) => {
+    scrollOffset.value = event.contentOffset.y;
+  });
   return (
     <PerpsOrderProvider
       initialAsset={symbol}
@@ -90,22 +94,36 @@ function ProMarket({ given }: { given: ShownMarket }) {
             symbol={symbol}
             name={market.name || getPerpsDisplaySymbol(symbol)}
             testIDs={HEADER_IDS}
-            scrollYSv={still}
-            priceSectionHeightSv={still}
+            scrollYSv={scrollOffset}
+            priceSectionHeightSv={priceHeight}
             onBack={goBack}
             onOpenMarketList={() => navigateToMarketList({ replacesMarket: true, source: 'perp_market' })}
-            compactPrice={<CompactPrice market={market} />}
+            compactPrice={
+              <CompactPrice
+                market={market}
+                testIDPrice={HEADER_IDS.headerPrice}
+                testIDChange={HEADER_IDS.headerPriceChange}
+              />
+            }
           />
         }
         footer={<PlaceProOrder />}
       >
-        <ScrollView
+        <Animated.ScrollView
+          onScroll={onScroll}
+          scrollEventThrottle={16}
           style={tw('flex-1')}
           contentContainerStyle={tw('pb-4')}
           keyboardShouldPersistTaps="handled"
           showsVerticalScrollIndicator={false}
         >
-          <PriceRow market={market} />
+          <View
+            onLayout={({ nativeEvent }) => {
+              priceHeight.value = nativeEvent.layout.height;
+            }}
+          >
+            <PriceRow market={market} />
+          </View>
           <PerpsProMarketStatsBar market={market} />
           <PerpsMarketHoursBanner market={market} />
           <PerpsOpenInterestCapWarning symbol={symbol} />
@@ -113,7 +131,7 @@ function ProMarket({ given }: { given: ShownMarket }) {
           <TradingArea symbol={symbol} />
           <SectionDivider />
           <PerpsProPositionsPanel symbol={symbol} />
-        </ScrollView>
+        </Animated.ScrollView>
       </Screen>
     </PerpsOrderProvider>
   );
