@@ -15,6 +15,7 @@ import {
   PerpsTradeButtonsSelectorsIDs as buttons,
   PerpsOrderDetailsViewSelectorsIDs as details,
   PerpsProOrderFormSelectorsIDs as form,
+  getPerpsMarketRowTestId,
   getPerpsProOrderRowSelector,
   getPerpsProPositionRowSelector,
   PerpsProMarketViewSelectorsIDs as ids,
@@ -206,6 +207,19 @@ it('remembers a market that was opened in the pro view', async () => {
   const params = { market: { symbol: 'BTC' } };
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.MARKET_DETAILS, params });
   await expect.poll(() => perps().getRecentlyViewedMarkets()[0]).toBe('BTC');
+});
+
+it('shows the open orders first when a watched market has no position', async () => {
+  await openPro('ETH');
+  await closeWhatIsOpen();
+  const order = { symbol: 'BTC', isBuy: true, size: '0.01', orderType: 'limit', price: '50000' } as const;
+  const { orderId } = await perps().placeOrder(order);
+  onTestFinished(async () => void (await perps().cancelOrder({ orderId: orderId!, symbol: 'BTC' })));
+  perps().toggleWatchlistMarket('BTC');
+  onTestFinished(() => void perps().toggleWatchlistMarket('BTC'));
+  NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
+  await page.getByTestId(getPerpsMarketRowTestId('BTC')).first().click();
+  await expect.element(at(getPerpsProOrderRowSelector('BTC', 0))).toBeVisible();
 });
 
 it.each(['DOGS', 'xyz:TSLA'])('places a limit order for %s at a price from its order book', async (symbol) => {

@@ -23,8 +23,9 @@ import { useSelector } from 'react-redux';
 import { TabsBar } from '~/component-library/components/Tabs/TabsBar';
 import { strings } from '~/locales/i18n';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
+import { useParams } from '~/util/navigation/navUtils';
 import { formatPercentage, formatPnl } from '~/util/perps';
-import { usePerpsNavigation } from '../frame/usePerpsNavigation';
+import { type MarketDetailsParams, usePerpsNavigation } from '../frame/usePerpsNavigation';
 import { usePerpsLiveOrders, usePerpsLivePositions } from '../hooks/usePerpsLiveAccount';
 import { usePerpsMarkets } from '../hooks/usePerpsMarkets';
 import { PerpsPositionCard } from '../market/PerpsPositionCard';
@@ -51,7 +52,8 @@ const NEXT_FILTER: Record<SideFilter, SideFilter> = { all: 'long', long: 'short'
 /** The user's positions and orders in all markets. */
 export function PerpsProPositionsPanel({ symbol }: { symbol: string }) {
   const tw = useTailwind();
-  const [tab, setTab] = useState<(typeof TABS)[number]>('positions');
+  const { initialTab } = useParams<MarketDetailsParams>();
+  const [tab, setTab] = useState<(typeof TABS)[number]>(initialTab === 'orders' ? 'orders' : 'positions');
   const [sheet, setSheet] = useState<'sort' | 'closeAll'>();
   const { markets } = usePerpsMarkets();
   const all = { positions: usePerpsLivePositions({ throttleMs: 500 }), orders: usePerpsLiveOrders() };
