@@ -43,6 +43,16 @@ it.each([
   expect(positions).toMatchObject([{ status }]);
 });
 
+it.each([
+  { outcome: 'Yes', outcomeIndex: 0, shown: 'Arsenal' },
+  { outcome: 'No', outcomeIndex: 1, shown: 'No' },
+])('shows a bet of $outcome on whether Arsenal wins as $shown', async ({ shown, ...side }) => {
+  const game = { negativeRisk: true, eventSlug: 'epl-ars-che-2026-12-27', slug: 'epl-ars-che-2026-12-27-ars' };
+  const teamLookup = () => ({ name: 'Arsenal', abbreviation: 'ars' });
+  const positions = await parsePolymarketPositions({ positions: [{ ...position, ...game, ...side }], teamLookup });
+  expect(positions).toMatchObject([{ outcome: shown }]);
+});
+
 it('gives every activity a time that can be written as a date', () => {
   const seconds = 1_750_000_000;
   const activities = [seconds, seconds * 1000, 1e30].map((timestamp) => ({ type: 'REDEEM', timestamp }));

@@ -132,17 +132,18 @@ export function getPositionStatus({
   return cashPnl === 0 || currentValue > 0 ? PredictPositionStatus.REDEEMABLE : PredictPositionStatus.LOST;
 }
 
-type SlugsOfPosition = Pick<RawPosition, 'negativeRisk' | 'eventSlug' | 'slug'>;
+type SideOfPosition = Pick<RawPosition, 'negativeRisk' | 'eventSlug' | 'outcomeIndex' | 'slug'>;
 
-/** The team, or the draw, that "Yes" stands for in a game with three possible results. */
-export function resolveNegRiskOutcomeLabel(position: SlugsOfPosition, teamLookup?: TeamLookup): string | undefined {
+/** The team, or the draw, that "Yes" stands for in a game with three possible results. A bet against it stays "No". */
+export function resolveNegRiskOutcomeLabel(position: SideOfPosition, teamLookup?: TeamLookup): string | undefined {
   const { league, side } = readSide(position) ?? {};
   if (!league || !side) return undefined;
   return side === 'draw' ? 'Draw' : (teamLookup?.(league, side)?.name ?? side.toUpperCase());
 }
 
-function readSide({ negativeRisk, eventSlug, slug }: SlugsOfPosition): { league: string; side: string } | undefined {
-  if (!negativeRisk || !eventSlug) return undefined;
+function readSide(position: SideOfPosition): { league: string; side: string } | undefined {
+  const { negativeRisk, eventSlug, outcomeIndex, slug } = position;
+  if (!negativeRisk || !eventSlug || outcomeIndex !== 0) return undefined;
   const league = SUPPORTED_SPORTS_LEAGUES.find((one) => isDrawCapableLeague(one) && eventSlug.startsWith(`${one}-`));
   const side = slug?.startsWith(`${eventSlug}-`) ? slug.slice(eventSlug.length + 1) : '';
   return league && side ? { league, side } : undefined;
