@@ -1,6 +1,6 @@
 import type { PredictGame } from '../types/game';
 import type { PredictMarketRecord } from '../types/market';
-import { getGameStatus, parseScore } from './gameParser';
+import { getGameStatus, readGameScore } from './gameParser';
 
 /** An update of a live game from the venue. */
 export type GameUpdate = {
@@ -61,7 +61,7 @@ export function applyGameUpdate(game: PredictGame, update: GameUpdate): PredictG
     ...game,
     status: getGameStatus(update),
     // What a message leaves out has not changed.
-    score: update.score === undefined ? game.score : parseScore(update.score, game.league),
+    score: update.score === undefined ? game.score : readGameScore(update, game.league),
     period: update.period === undefined ? game.period : update.period || null,
     elapsed: update.elapsed === undefined ? game.elapsed : update.elapsed || null,
     endTime: update.finishedTimestamp ?? game.endTime,

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { expect, it } from 'vitest';
 import { parsePolymarketEvents } from '../polymarket/parseEvents';
 import { RawEventsSchema } from '../polymarket/rawEvents';
-import { getGameStatus, parseScore } from './gameParser';
+import { getGameStatus, parseScore, readGameScore } from './gameParser';
 import { sortGameMarkets } from './marketTypes';
 
 it.each([
@@ -28,6 +28,15 @@ it.each([
 ])('reads $score in $league', ({ league, score, sides }) => {
   const parsed = parseScore(score, league);
   expect(parsed ? [parsed.away, parsed.home] : undefined).toEqual(sides);
+});
+
+it.each([
+  { state: { live: true }, shown: [0, 0] },
+  { state: { period: 'FT', ended: true }, shown: [0, 0] },
+  { state: { period: 'NS' }, shown: undefined },
+])('shows "0-0" as the score of a game with $state: $shown', ({ state, shown }) => {
+  const score = readGameScore({ score: '0-0', ...state }, 'epl');
+  expect(score ? [score.away, score.home] : undefined).toEqual(shown);
 });
 
 it('groups the markets of a game by type, and keeps the order of their lines', () => {

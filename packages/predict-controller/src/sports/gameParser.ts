@@ -49,9 +49,16 @@ export function getGameStatus({ score = '', period = '', elapsed, live, ended, c
   if (esports && [...esports.map, ...esports.series].every((points) => points === 0) && /^0\/\d+$/.test(code)) {
     return 'scheduled';
   }
-  const hasBegun =
-    (score !== '' && score !== '0-0') || Boolean(elapsed) || (code !== '' && !PRE_GAME_PERIODS.has(code));
-  return hasBegun ? 'ongoing' : 'scheduled';
+  return (score !== '' && score !== '0-0') || hasClock({ elapsed, period }) ? 'ongoing' : 'scheduled';
+}
+
+const hasClock = ({ elapsed, period = '' }: GameState) =>
+  Boolean(elapsed) || (period !== '' && !PRE_GAME_PERIODS.has(period.toUpperCase()));
+
+/** Before a game, the venue's "0-0" is no score. Once it has begun, it means that nobody has scored yet. */
+export function readGameScore(state: GameState, league: string): PredictGameScore | null {
+  const { score, live } = state;
+  return score === '0-0' && (live || hasClock(state)) ? { away: 0, home: 0, raw: score } : parseScore(score, league);
 }
 
 export function parseScore(score: string | undefined | null, league: string): PredictGameScore | null {
@@ -91,7 +98,7 @@ export function buildGameData(event: RawEvent, league: string, teamLookup: TeamL
     league,
     elapsed: event.elapsed || null,
     period: event.period || null,
-    score: parseScore(event.score, league),
+    score: readGameScore(event, league),
     homeTeam,
     awayTeam,
   };
