@@ -47,7 +47,8 @@ export function getCashoutInfoText({
   outcomeGroupTitle?: string;
 }): string {
   const texts = { amount: formatPrice(initialValue), outcome, initialPrice: formatCents(avgPrice) };
-  return outcomeGroupTitle
+  // In a three-way game, "Yes" is shown as the team that the market is about.
+  return outcomeGroupTitle && outcomeGroupTitle !== outcome
     ? strings('predict.cashout_info_multiple', { ...texts, outcomeGroupTitle })
     : strings('predict.cashout_info', texts);
 }

@@ -38,4 +38,6 @@ it('writes the start of a game and the cost of a position', () => {
   const position = { initialValue: 12.5, avgPrice: 0.415, outcomeSideText: 'Yes' };
   expect(getCashoutInfoText(position)).toBe('$12.50 on Yes at 41.5¢');
   expect(getCashoutInfoText({ ...position, outcomeGroupTitle: 'Bills' })).toBe('$12.50 on Bills, Yes, at 41.5¢');
+  const team = { outcomeSideText: 'Arsenal', outcomeGroupTitle: 'Arsenal' };
+  expect(getCashoutInfoText({ ...position, ...team })).toBe('$12.50 on Arsenal at 41.5¢');
 });

@@ -23,7 +23,5 @@ export function MarketDetailsPositions({ market, positions }: Props) {
 }
 
 /** Names the outcome, since a market can have several for the same team, such as winning and winning by two. */
-function findQuestion({ outcomes }: PredictMarketRecord, { outcomeId, outcome }: PredictPositionRecord) {
-  const title = outcomes.length > 1 ? outcomes.find(({ id }) => id === outcomeId)?.groupItemTitle : undefined;
-  return title === outcome ? undefined : title;
-}
+const findQuestion = ({ outcomes }: PredictMarketRecord, { outcomeId }: PredictPositionRecord) =>
+  outcomes.length > 1 ? outcomes.find(({ id }) => id === outcomeId)?.groupItemTitle : undefined;
