@@ -363,7 +363,7 @@ function describeObstacle(figures: BuyFigures): string | undefined {
         ? strings('predict.order.at_most', { amount: inDollars(maxBetAmount) })
         : strings('predict.order.not_enough');
     case 'no_preview':
-      return previewError && describePreviewError(previewError);
+      return previewError && describePreviewError(previewError, Side.BUY);
     default:
       return undefined;
   }

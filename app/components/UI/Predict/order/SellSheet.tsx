@@ -101,7 +101,7 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
   const message = failure
     ? describeFailedOrder(failure, Side.SELL)
     : previewError && !preview
-      ? describePreviewError(previewError)
+      ? describePreviewError(previewError, Side.SELL)
       : undefined;
   return (
     <BottomSheet

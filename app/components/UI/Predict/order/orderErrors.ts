@@ -1,4 +1,4 @@
-import { PREDICT_ERROR_CODES } from '@nembra/predict-controller';
+import { PREDICT_ERROR_CODES, Side } from '@nembra/predict-controller';
 import { strings } from '~/locales/i18n';
 
 export type PlaceOrderErrorOutcome = { status: 'order_not_filled' } | { status: 'error'; error?: string };
@@ -31,7 +31,9 @@ const THIN_BOOK: readonly string[] = [
 ];
 
 /** The reason why the cost of an order is unknown. */
-export function describePreviewError({ message }: Error): string {
+export function describePreviewError({ message }: Error, side: Side): string {
   if (isClosedMarket(message)) return strings('predict.order.closed');
-  return strings(THIN_BOOK.includes(message) ? 'predict.order.thin_book' : 'predict.order.no_price');
+  if (!THIN_BOOK.includes(message)) return strings('predict.order.no_price');
+  // A smaller amount only helps a purchase: positions are sold as a whole.
+  return strings(side === Side.BUY ? 'predict.order.thin_book' : 'predict.order.cash_out_failed_body');
 }
