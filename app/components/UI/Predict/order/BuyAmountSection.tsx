@@ -18,6 +18,7 @@ import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { ChoiceRuler } from '../parts/ChoiceRuler';
 import { formatFunds } from '../parts/formatFunds';
 import { BetAmountDisplay } from './BetAmount';
+import { getOppositeAnswer } from './getOppositeAnswer';
 import { inDollars } from './inDollars';
 import { PredictBuyPreviewSelectorsIDs as ids } from './testIds';
 import type { BuyFigures } from './useBuyFigures';
@@ -75,8 +76,7 @@ function Stakes({ outcome, outcomeToken, figures, totalUsd }: Omit<Props, 'text'
   const cost = totalUsd ?? figures.total ?? 0;
   const gain = Math.max(0, toWin - cost);
   const isKnown = toWin > 0;
-  const other = outcome.tokens.find(({ id }) => id !== outcomeToken.id)?.title;
-  const isYesOrNo = other === 'Yes' || other === 'No';
+  const other = getOppositeAnswer(outcome, outcomeToken);
   const choices = useMemo(
     () =>
       isKnown
@@ -93,7 +93,7 @@ function Stakes({ outcome, outcomeToken, figures, totalUsd }: Omit<Props, 'text'
       <View style={tw(isEnlarged ? 'gap-2' : 'flex-row justify-between gap-4')}>
         <View style={tw('shrink')}>
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-            {isYesOrNo ? strings('predict.order.if', { outcome: other }) : strings('predict.order.otherwise')}
+            {other ? strings('predict.order.if', { outcome: other }) : strings('predict.order.otherwise')}
           </Text>
           {isCalculating ? (
             <Skeleton width={110} height={24} twClassName="rounded-md" />
