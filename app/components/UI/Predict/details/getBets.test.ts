@@ -1,9 +1,8 @@
 import { expect, it, vi } from 'vitest';
 import { canClaim } from './getBets';
 
-// Mocked, because they import components that Node cannot load.
+// Mocked, because it imports components that Node cannot load.
 vi.mock('../entry/moneyFlows', () => ({ MONEY_FLOWS: { claim: async () => undefined } }));
-vi.mock('../entry/useBuyPress', () => ({ takesBets: () => true }));
 
 it.each([
   { kind: 'winnings', currentValue: 12, isOffered: true },

@@ -1,6 +1,6 @@
 import type { PredictMarketRecord, PredictPick } from '@nembra/predict-controller';
 import { buildButtonItems } from '../cards/sportButtons';
-import { takesBets } from '../entry/useBuyPress';
+import { takesBets } from '../entry/takesBets';
 import type { PriceButtonVariant } from '../parts/PriceButton';
 
 export type Choice = PredictPick & { key: string; label: string; variant: PriceButtonVariant; teamColor?: string };
@@ -12,7 +12,8 @@ export function getFeaturedChoices({ outcomes, game }: PredictMarketRecord): Cho
   if (game) return buildButtonItems({ outcomes, game }).map((item) => ({ ...item, variant: 'neutral' }));
   const open = outcomes.filter(takesBets);
   const [only] = open;
-  if (open.length === 1 && only) {
+  // The last open outcome of several, such as the last of several dates, has to be named.
+  if (outcomes.length === 1 && only) {
     return only.tokens.slice(0, 2).map((token, index) => ({
       token,
       outcome: only,

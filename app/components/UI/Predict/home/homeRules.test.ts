@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { interleaveLiveNowMarkets, splitIntoRows } from './arrange';
+import { getFeaturedChoices } from './choices';
 import { calculateTotalVolume, getPayoutDisplay, getTimeRemaining } from './featured';
 import { computeSectionVisibleRatio, createSectionViewTracker } from './sectionViews';
 
@@ -40,6 +41,17 @@ it.each([
   ['nfl', 'ended', 'Q4', '12:00', undefined],
 ] as const)('a game of %s, %s in period %s at %s, has %s left', (league, status, period, elapsed, left) => {
   expect(getTimeRemaining({ league, status, period, elapsed })).toBe(left);
+});
+
+it.each([
+  { what: 'its only question', dates: ['March 31'], labels: ['Yes', 'No'] },
+  { what: 'the last of several dates', dates: ['June 30', 'March 31'], labels: ['June 30'] },
+])('offers to bet on $labels for a market with $what', ({ dates, labels }) => {
+  const tokens = ['Yes', 'No'].map((title) => ({ id: title, title, price: 0.5 }));
+  const outcomes = dates.map((groupItemTitle, index) => {
+    return { groupItemTitle, tokens, status: index === 0 ? 'open' : 'closed', acceptingOrders: index === 0 };
+  });
+  expect(getFeaturedChoices({ outcomes } as never).map(({ label }) => label)).toEqual(labels);
 });
 
 it('calculates payouts and volumes', () => {
