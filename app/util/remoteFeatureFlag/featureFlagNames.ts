@@ -16,5 +16,5 @@ export const FeatureFlagNames = {
 export const DEFAULT_FEATURE_FLAG_VALUES = {
   [FeatureFlagNames.assetsDefiPositionsEnabled]: true,
   [FeatureFlagNames.defiControllerV2]: false,
-  [FeatureFlagNames.tronClaimUnstakedTrxButtonEnabled]: false,
+  [FeatureFlagNames.tronClaimUnstakedTrxButtonEnabled]: true,
 } as const;

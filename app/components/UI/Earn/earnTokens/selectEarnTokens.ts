@@ -17,6 +17,7 @@ import {
 import { selectAssetsPrice } from '~/selectors/assets/assetsState';
 import { pooledStakingSelectors, selectLendingMarkets, selectLendingPositions } from '~/selectors/earnController';
 import { selectStablecoinLendingEnabledFlag, selectTrxStakingEnabled } from '~/selectors/featureFlagController/earn';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { assetToToken } from '~/util/assets';
 import { isStakeableToken } from './isStakeableToken';
 import { EARN_EXPERIENCES, type EarnExperience, type EarnToken } from './types';
@@ -35,21 +36,23 @@ export const selectEarnTokens = createSelector(
     selectLendingPositions,
     selectStablecoinLendingEnabledFlag,
     selectTrxStakingEnabled,
+    // The Moxel of Tron stops while basic functionality is off.
+    selectBasicFunctionalityEnabled,
   ],
-  (chains, staked, tron, prices, pools, markets, positions, canLend, canStakeTrx): EarnToken[] => {
+  (chains, staked, tron, prices, pools, markets, positions, canLend, canStakeTrx, isTronRunning): EarnToken[] => {
     const assets = Object.values(chains)
       .flat()
       .filter(({ assetId }) => !isTronSpecialAsset(assetId));
 
     const stake = (asset: AggregatedAsset): EarnToken[] => {
       const token = assetToToken(asset);
-      if (!isStakeableToken(token, canStakeTrx)) return [];
+      if (!isStakeableToken(token, isTronRunning)) return [];
       const experience: EarnExperience = token.isETH
         ? {
             type: EARN_EXPERIENCES.POOLED_STAKING,
             apr: pools[formatChainIdToDec(asset.chainId)]?.vaultApyAverages?.oneWeek,
           }
-        : { type: EARN_EXPERIENCES.TRX_STAKING };
+        : { type: EARN_EXPERIENCES.TRX_STAKING, isClosed: !canStakeTrx };
       return [toEarnToken(asset, experience, prices)];
     };
     const trx = assets.find(({ assetId }) => assetId.startsWith('tron:') && assetId.endsWith('/slip44:195'));

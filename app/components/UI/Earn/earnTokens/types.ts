@@ -14,6 +14,8 @@ export type EarnExperience = {
   apr?: string;
   /** The lending market of the token. */
   market?: LendingMarket;
+  /** No new stakes are offered. What is staked can still be withdrawn. */
+  isClosed?: boolean;
 };
 
 /** A token that can earn, or a receipt for staked or lent tokens, with the selected account's balance. */

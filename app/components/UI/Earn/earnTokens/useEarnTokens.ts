@@ -17,7 +17,7 @@ export function useEarnTokens(filter: EarnTokenFilter): EarnToken[] {
           if (experience.type === EARN_EXPERIENCES.STABLECOIN_LENDING) {
             return isReceipt ? includeReceiptTokens : includeLendingTokens;
           }
-          return isReceipt ? includeStakingTokens : includeNativeTokens;
+          return isReceipt ? includeStakingTokens : includeNativeTokens && !experience.isClosed;
         })
         .sort((one, other) => other.balanceFiatNumber - one.balanceFiatNumber),
     [tokens, includeNativeTokens, includeStakingTokens, includeLendingTokens, includeReceiptTokens],
@@ -33,7 +33,9 @@ export function useEarnToken(key: EarnTokenKey): { earnToken: EarnToken | undefi
 
 function useAllEarnTokens(): EarnToken[] {
   const tokens = useSelector(selectEarnTokens);
-  const hasTrx = tokens.some(({ experience }) => experience.type === EARN_EXPERIENCES.TRX_STAKING);
+  const hasTrx = tokens.some(
+    ({ experience: { type, isClosed } }) => type === EARN_EXPERIENCES.TRX_STAKING && !isClosed,
+  );
   const { apr } = useTronStakeApy({ isEnabled: hasTrx });
   return useMemo(
     () =>

@@ -16,7 +16,7 @@ const FORMS = {
 export function EarnInputView() {
   const { token } = useParams<{ token: EarnTokenKey }>();
   const { earnToken } = useEarnToken(token);
-  if (!earnToken || earnToken.isReceipt) return <NoToken />;
+  if (!earnToken || earnToken.isReceipt || earnToken.experience.isClosed) return <NoToken />;
   const Form = FORMS[earnToken.experience.type];
   // The key resets the form for another token: the typed digits would mean a different amount.
   return <Form key={`${earnToken.chainId} ${earnToken.address}`} token={earnToken} />;

@@ -24,7 +24,7 @@ import { useStakingEligibility } from './vaultHooks';
 export function StakeButton({ asset }: { asset: EarnTokenKey }) {
   const { isEligible } = useStakingEligibility();
   const { earnToken } = useEarnToken(asset);
-  if (!isEligible || !earnToken || earnToken.isReceipt) return null;
+  if (!isEligible || !earnToken || earnToken.isReceipt || earnToken.experience.isClosed) return null;
   if (earnToken.balanceFiatNumber < MINIMUM_BALANCE_FOR_EARN_CTA) return null;
   return <StakeButtonContent earnToken={earnToken} />;
 }

@@ -37,7 +37,7 @@ export function TronStaking({ trx }: { trx: EarnToken }) {
   const staked = totalStakedTrx > 0 ? earnToken : undefined;
   const unstaked = useTronClaimUnstakedTrx({ chainId });
   const rewards = useTronClaimRewards({ chainId });
-  const { apr, fetchStatus } = useTronStakeApy();
+  const { apr, fetchStatus } = useTronStakeApy({ isEnabled: !trx.experience.isClosed });
   const apyError = getApyErrorMessage({ hasValidApyDecimal: Number(apr) > 0, fetchStatus });
   const errors = [...(unstaked.errors ?? []), ...(rewards.errors ?? [])];
   const row = createStakedTrxAsset(trx, stakedTrxForEnergy?.balance, stakedTrxForBandwidth?.balance);
@@ -106,7 +106,7 @@ function TronStakingButtons({ trx, staked }: { trx: EarnToken; staked: EarnToken
       >
         {strings('stake.unstake')}
       </Button>
-      {isEligible ? (
+      {isEligible && !trx.experience.isClosed ? (
         <Button
           isFullWidth
           variant="secondary"
