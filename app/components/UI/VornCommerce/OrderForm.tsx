@@ -19,12 +19,10 @@ import {
 import { formatAddressToAssetId } from '@nembra/primitives';
 import {
   getVornPaymentLegs,
-  getVornPaymentRoute,
   getVornSettlementSymbol,
   type VornOrderQuote,
   type VornPaymentLeg,
   type VornPaymentRoute,
-  type VornPublicConfig,
 } from '@nembra/vorn-protocol';
 import { Fragment, useState } from 'react';
 import { View } from 'react-native';
@@ -43,6 +41,7 @@ import {
   getDualPaymentPreviewLegs,
   getPaymentAssetShareBps,
   getPaymentWorth,
+  listPaymentRoutes,
   normalizePaymentSplitBps,
   UNKNOWN_AMOUNT,
   type VornDualPaymentLeg,
@@ -63,7 +62,7 @@ export function OrderForm({ config, isConnected, workflows, balances, text, onCh
   // names them.
   const isWindowShort = useIsWindowShort();
   const prices = useSelector(selectAssetsPrice);
-  const routes = listRoutes(config);
+  const routes = listPaymentRoutes(config);
   const [chosenMode, setMode] = useState<string>();
   const route = routes.find(({ paymentMode }) => paymentMode === chosenMode) ?? routes[0];
   const { usdtDecimals, vornDecimals, settings, vornPriceUsdt, chainId, usdtToken } = config;
@@ -235,15 +234,6 @@ function PaymentHeader({ routes, route, onChoose }: PaymentHeaderProps) {
       ) : null}
     </View>
   );
-}
-
-/** The payment methods that the programme accepts now. Empty when orders are paid only in USDT. */
-function listRoutes(config: VornPublicConfig): VornPaymentRoute[] {
-  const modes: (string | undefined)[] = config.paymentModes?.length ? config.paymentModes : [config.paymentMode];
-  return modes.flatMap((mode) => {
-    const route = mode ? getVornPaymentRoute(config, mode) : undefined;
-    return route?.paymentAssets.every(({ enabled }) => enabled !== false) ? [route] : [];
-  });
 }
 
 /** The quote, only if it matches the entered amount and payment method. */

@@ -8,6 +8,7 @@ import {
   getDualPaymentPreviewLegs,
   getPaymentWorth,
   getRedemptionPreview,
+  listPaymentRoutes,
 } from './previews';
 import { getRedemptionStage } from './redemptionStage';
 import { getStatusTone } from './statusTone';
@@ -51,6 +52,20 @@ it.each([
   [{}, undefined, '--'],
 ])('redeems 10 VORN for %s %s %s', (price, redemptionQuote, text) => {
   expect(getRedemptionPreview('10', { vornDecimals: 18, usdtDecimals: 6, ...price }, redemptionQuote)).toBe(text);
+});
+
+it.each([
+  { accepted: undefined, offered: ['WLD_ZELK', 'WLD_VORN'] },
+  { accepted: ['WLD_VORN'], offered: ['WLD_VORN'] },
+])('offers the payment methods $offered when the programme accepts $accepted', ({ accepted, offered }) => {
+  const routeOf = (paymentMode: string) => ({
+    paymentMode,
+    paymentAssets: [],
+    paymentSplitBps: 1,
+    paymentQuoteVersion: '1',
+  });
+  const config = { ...routeOf('WLD_ZELK'), paymentRoutes: [routeOf('WLD_VORN')], paymentModes: accepted };
+  expect(listPaymentRoutes(config as never).map(({ paymentMode }) => paymentMode)).toEqual(offered);
 });
 
 it.each([

@@ -1,8 +1,10 @@
 import { formatPercent } from '@nembra/primitives';
 import {
   calculateVornPaymentAssetAmountRaw,
+  getVornPaymentRoute,
   type VornPaymentAsset,
   type VornPaymentLeg,
+  type VornPaymentRoute,
   type VornPublicConfig,
   type VornRedemptionQuote,
 } from '@nembra/vorn-protocol';
@@ -123,6 +125,17 @@ export function getRedemptionPreviewRaw(
     if (quote && BigInt(quote.vornAmount) > 0n) return (value * BigInt(quote.netUsdt)) / BigInt(quote.vornAmount);
     const { vornPriceUsdt, usdtDecimals, vornDecimals } = config;
     return (vornPriceUsdt && (value * parseVornAmount(vornPriceUsdt, usdtDecimals)) / tenTo(vornDecimals)) || undefined;
+  });
+}
+
+/** The payment methods that the programme accepts now. Empty when orders are paid only in USDT. */
+export function listPaymentRoutes(config: VornPublicConfig): VornPaymentRoute[] {
+  const { paymentMode, paymentModes, paymentRoutes = [] } = config;
+  // Without a list of accepted methods, all are accepted.
+  const modes = paymentModes?.length ? paymentModes : [paymentMode, ...paymentRoutes.map((route) => route.paymentMode)];
+  return [...new Set(modes)].flatMap((mode) => {
+    const route = mode ? getVornPaymentRoute(config, mode) : undefined;
+    return route?.paymentAssets.every(({ enabled }) => enabled !== false) ? [route] : [];
   });
 }
 
