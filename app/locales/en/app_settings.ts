@@ -272,7 +272,9 @@ export const appSettingsTexts = {
   basic_functionality: {
     description:
       'Prices, token details and history come from outside services, which see your IP address and your addresses.',
+    feature_chains: 'Payments on Bitcoin, Solana, Tron and Stellar',
     feature_checks: 'Trial runs before you confirm',
+    feature_earning: 'Taking back what you have lent or unstaked',
     feature_history: 'Token detection and received payments',
     feature_prices: 'Prices and token pictures',
     off_description:

@@ -1048,7 +1048,9 @@ export const translation = {
     basic_functionality: {
       description:
         'Preise, Token-Details und Verlauf kommen von externen Diensten, die deine IP-Adresse und deine Adressen sehen.',
+      feature_chains: 'Zahlungen auf Bitcoin, Solana, Tron und Stellar',
       feature_checks: 'Probeläufe vor dem Bestätigen',
+      feature_earning: 'Zugriff auf das, was du verliehen oder aus dem Staking geholt hast',
       feature_history: 'Token-Erkennung und empfangene Zahlungen',
       feature_prices: 'Preise und Token-Bilder',
       off_description:

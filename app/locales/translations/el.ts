@@ -1049,7 +1049,9 @@ export const translation = {
     basic_functionality: {
       description:
         'Οι τιμές, τα στοιχεία των token και το ιστορικό προέρχονται από εξωτερικές υπηρεσίες, που βλέπουν τη διεύθυνση IP και τις διευθύνσεις σας.',
+      feature_chains: 'Πληρωμές σε Bitcoin, Solana, Tron και Stellar',
       feature_checks: 'Προσομοιώσεις πριν από την επιβεβαίωση',
+      feature_earning: 'Ανάληψη όσων δανείσατε ή βγάλατε από το staking',
       feature_history: 'Εντοπισμός token και εισερχόμενες πληρωμές',
       feature_prices: 'Τιμές και εικόνες token',
       off_description:

@@ -1034,7 +1034,9 @@ export const translation = {
     basic_functionality: {
       description:
         'Los precios, los detalles de los tokens y el historial vienen de servicios externos, que ven tu dirección IP y tus direcciones.',
+      feature_chains: 'Pagos en Bitcoin, Solana, Tron y Stellar',
       feature_checks: 'Simulaciones antes de confirmar',
+      feature_earning: 'Acceso a lo que prestaste o retiraste del staking',
       feature_history: 'Detección de tokens y pagos recibidos',
       feature_prices: 'Precios e imágenes de tokens',
       off_description:

@@ -1047,7 +1047,9 @@ export const translation = {
     basic_functionality: {
       description:
         'Les prix, les détails des tokens et l’historique proviennent de services externes, qui voient votre adresse IP et vos adresses.',
+      feature_chains: 'Paiements sur Bitcoin, Solana, Tron et Stellar',
       feature_checks: 'Simulations avant confirmation',
+      feature_earning: 'Accès à ce que vous avez prêté ou retiré du staking',
       feature_history: 'Détection des tokens et paiements reçus',
       feature_prices: 'Prix et images des tokens',
       off_description:

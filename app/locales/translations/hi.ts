@@ -1006,7 +1006,9 @@ export const translation = {
     },
     basic_functionality: {
       description: 'कीमतें, टोकन का विवरण और इतिहास बाहरी सेवाओं से आते हैं, जिन्हें आपका IP एड्रेस और आपके एड्रेस दिखते हैं।',
+      feature_chains: 'Bitcoin, Solana, Tron और Stellar पर भुगतान',
       feature_checks: 'पुष्टि से पहले ट्रायल रन',
+      feature_earning: 'उधार दी गई या अनस्टेक की गई रकम वापस लेना',
       feature_history: 'टोकन की पहचान और मिले हुए भुगतान',
       feature_prices: 'कीमतें और टोकन की तस्वीरें',
       off_description:

@@ -1041,7 +1041,9 @@ export const translation = {
     basic_functionality: {
       description:
         'Harga, detail token, dan riwayat berasal dari layanan luar, yang melihat alamat IP dan alamat-alamat Anda.',
+      feature_chains: 'Pembayaran di Bitcoin, Solana, Tron, dan Stellar',
       feature_checks: 'Simulasi sebelum konfirmasi',
+      feature_earning: 'Penarikan aset yang Anda pinjamkan atau unstake',
       feature_history: 'Deteksi token dan pembayaran masuk',
       feature_prices: 'Harga dan gambar token',
       off_description:

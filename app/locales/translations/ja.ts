@@ -1025,7 +1025,9 @@ export const translation = {
     basic_functionality: {
       description:
         '価格、トークン情報、履歴は外部サービスから取得します。外部サービスにはIPアドレスとウォレットのアドレスが伝わります。',
+      feature_chains: 'Bitcoin、Solana、Tron、Stellarでの支払い',
       feature_checks: '確定前のシミュレーション',
+      feature_earning: '貸し出した資産やステーキング解除した資産の受け取り',
       feature_history: 'トークン検出と受け取り履歴',
       feature_prices: '価格とトークンの画像',
       off_description: '必須ではないサービスへの問い合わせを停止します。残高の確認、送金、受け取りは引き続きできます。',

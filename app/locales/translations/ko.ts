@@ -1018,7 +1018,9 @@ export const translation = {
     basic_functionality: {
       description:
         '가격, 토큰 정보, 내역은 외부 서비스에서 가져오며, 이 서비스는 내 IP 주소와 지갑 주소를 볼 수 있습니다.',
+      feature_chains: 'Bitcoin, Solana, Tron, Stellar에서의 송금',
       feature_checks: '승인 전 시뮬레이션',
+      feature_earning: '예치하거나 언스테이킹한 자산 되찾기',
       feature_history: '토큰 감지 및 받은 송금 내역',
       feature_prices: '가격 및 토큰 이미지',
       off_description:

@@ -1038,7 +1038,9 @@ export const translation = {
     basic_functionality: {
       description:
         'Preços, detalhes de tokens e histórico vêm de serviços externos, que veem seu endereço IP e seus endereços.',
+      feature_chains: 'Pagamentos em Bitcoin, Solana, Tron e Stellar',
       feature_checks: 'Simulações antes de confirmar',
+      feature_earning: 'Acesso ao que você emprestou ou retirou do staking',
       feature_history: 'Detecção de tokens e pagamentos recebidos',
       feature_prices: 'Preços e imagens de tokens',
       off_description:

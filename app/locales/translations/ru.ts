@@ -1040,7 +1040,9 @@ export const translation = {
     basic_functionality: {
       description:
         'Цены, данные токенов и история поступают из внешних сервисов, которые видят ваш IP-адрес и ваши адреса.',
+      feature_chains: 'Платежи в Bitcoin, Solana, Tron и Stellar',
       feature_checks: 'Симуляции перед подтверждением',
+      feature_earning: 'Возврат того, что дано в долг или выведено из стейкинга',
       feature_history: 'Обнаружение токенов и входящие платежи',
       feature_prices: 'Цены и изображения токенов',
       off_description:

@@ -1049,7 +1049,9 @@ export const translation = {
     basic_functionality: {
       description:
         'Galing sa mga panlabas na serbisyo ang mga presyo, detalye ng token at history. Nakikita nila ang IP address mo at ang mga address mo.',
+      feature_chains: 'Mga bayad sa Bitcoin, Solana, Tron at Stellar',
       feature_checks: 'Mga trial run bago ka magkumpirma',
+      feature_earning: 'Pagbawi sa ipinahiram o in-unstake mo',
       feature_history: 'Pagtukoy ng token at mga natanggap na bayad',
       feature_prices: 'Mga presyo at larawan ng token',
       off_description:

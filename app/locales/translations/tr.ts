@@ -1030,7 +1030,9 @@ export const translation = {
     },
     basic_functionality: {
       description: 'Fiyatlar, token bilgileri ve geçmiş, IP adresinizi ve adreslerinizi gören dış hizmetlerden gelir.',
+      feature_chains: 'Bitcoin, Solana, Tron ve Stellar ödemeleri',
       feature_checks: 'Onay öncesi simülasyonlar',
+      feature_earning: 'Ödünç verdiklerinizi veya stake’ini çözdüklerinizi geri alma',
       feature_history: 'Token algılama ve gelen ödemeler',
       feature_prices: 'Fiyatlar ve token resimleri',
       off_description:

@@ -1026,7 +1026,9 @@ export const translation = {
     basic_functionality: {
       description:
         'Giá, thông tin token và lịch sử đến từ các dịch vụ bên ngoài. Các dịch vụ này thấy địa chỉ IP và các địa chỉ của bạn.',
+      feature_chains: 'Thanh toán trên Bitcoin, Solana, Tron và Stellar',
       feature_checks: 'Chạy thử trước khi xác nhận',
+      feature_earning: 'Lấy lại những gì bạn đã cho vay hoặc unstake',
       feature_history: 'Phát hiện token và các khoản đã nhận',
       feature_prices: 'Giá và ảnh token',
       off_description: 'Ví sẽ ngừng truy vấn các dịch vụ không thiết yếu. Bạn vẫn có thể xem số dư, gửi và nhận.',

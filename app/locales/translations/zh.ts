@@ -983,7 +983,9 @@ export const translation = {
     },
     basic_functionality: {
       description: '价格、代币信息和历史记录来自外部服务，这些服务能看到您的 IP 地址和钱包地址。',
+      feature_chains: '在 Bitcoin、Solana、Tron 和 Stellar 上付款',
       feature_checks: '确认前的模拟运行',
+      feature_earning: '取回已出借或已解除质押的资产',
       feature_history: '代币检测和收款记录',
       feature_prices: '价格和代币图片',
       off_description: '钱包将不再请求非必需的服务。您仍可查看余额、发送和接收。',

@@ -91,6 +91,8 @@ it('sets the auto-lock time, changes "remember me" only with the password, and t
   }
 
   await toggle(Security.BASIC_FUNCTIONALITY_TOGGLE);
+  // The sheet has to say which money can't be reached afterwards.
+  await expect.element(page.getByText(/lent or unstaked/)).toBeVisible();
   await press(Security.BASIC_FUNCTIONALITY_CONFIRM_BUTTON);
   await expect.poll(() => store.getState().settings.basicFunctionalityEnabled).toBe(false);
   expect(tracked.mock.calls.slice(-2).map(([event]) => event)).toMatchObject([

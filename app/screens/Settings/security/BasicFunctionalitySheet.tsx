@@ -30,7 +30,7 @@ import { AppLogger } from '~/util/logger';
 import { useParams } from '~/util/navigation/navUtils';
 import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
 
-const FEATURES = ['prices', 'history', 'checks'] as const;
+const FEATURES = ['prices', 'history', 'checks', 'chains', 'earning'] as const;
 
 /** Explains what the outside services are needed for, before they are turned off or on. */
 export function BasicFunctionalitySheet() {
