@@ -23,7 +23,12 @@ import { worldUrl } from '~/test/worldUrl';
 import { selectIsCardLinkedToMoneyAccount, selectMoneyNembraCardMode } from './card/selectMoneyCardState';
 import { openMoneyHome } from './navigation';
 import { MONEY_SCREENS, MoneyTabScreenStack } from './routes';
-import { MoneyActionButtonRowTestIds, MoneyLinkCardSheetTestIds, MoneyNembraCardTestIds } from './testIds';
+import {
+  MoneyActionButtonRowTestIds,
+  MoneyAddMoneySheetTestIds,
+  MoneyLinkCardSheetTestIds,
+  MoneyNembraCardTestIds,
+} from './testIds';
 
 const { CARD, MONEY } = RouteNames;
 const SOON = { timeout: 60_000 };
@@ -93,6 +98,15 @@ it('continues after the sign-in with a link that names its limit, and approves n
   await expect.poll(() => pictureOf('card-asset-vkUSD-eip155:143')).toContain(KUSD_TOKEN_ADDRESS.toLowerCase());
   NavigationHolder.navigation?.goBack();
 
+  // Once the other token is used up, the card pays from the money account, so more money has to go there.
+  await control.run('baanx', 'purchase', { email, amount: '10', merchant: 'Shop', category: 'MISC' });
+  await Engine.context.CardController.fetchCardHomeData({ force: true });
+  await press(CardHomeSelectors.FUNDING_SOURCE);
+  await press('card-asset-vkUSD-eip155:143');
+  await expectRoute(CARD.HOME);
+  await press(CardHomeSelectors.ADD_FUNDS_BUTTON);
+  await expect.element(page.getByTestId(MoneyAddMoneySheetTestIds.CONTAINER), SOON).toBeVisible();
+
   // Another phone may have unlinked the card while its issuer was silent.
   await control.setScenario('baanx', 'down');
   vi.setSystemTime(Date.now() + 5 * MINUTE);
@@ -101,7 +115,7 @@ it('continues after the sign-in with a link that names its limit, and approves n
   await expect.element(page.getByTestId(MoneyNembraCardTestIds.MANAGE_BALANCE), SOON).toHaveTextContent('Unknown');
 
   // The card still pays from the account after its session has ended.
-  await CardController.logout();
+  await Engine.context.CardController.logout();
   await isTrue((state) => selectMoneyNembraCardMode(state) === 'link');
   await expect.element(page.getByTestId(MoneyNembraCardTestIds.MANAGE_BALANCE), SOON).toHaveTextContent('Unknown');
   await expect.element(page.getByTestId(MoneyNembraCardTestIds.LINK_BUTTON)).not.toBeInTheDocument();

@@ -48,7 +48,7 @@ import { nameOfAsset } from './CardAssetItem';
 import { CardPanel } from './CardPanel';
 import { CardRows } from './CardRows';
 
-const { CARD } = RouteNames;
+const { CARD, MONEY } = RouteNames;
 const RECENT = 3;
 
 /** Shows the card: what it can spend, from which token, and its settings. */
@@ -76,6 +76,13 @@ export function CardHomeView() {
     else navigation.navigate(CARD.SPENDING_LIMIT, { flow: 'enable' });
   };
 
+  const paysFromMoneyAccount = usePriorityToken()?.isMoneyAccountEntry === true;
+  const addFunds = () => {
+    // Bought tokens would arrive in the wallet, from which this card does not pay.
+    if (paysFromMoneyAccount) navigation.navigate(MONEY.MODALS.ROOT, { screen: MONEY.MODALS.ADD_MONEY_SHEET });
+    else navigation.navigate(...createAddFundsNavigationDetails());
+  };
+
   return (
     <Screen
       title={strings('card.card_home.title')}
@@ -90,7 +97,7 @@ export function CardHomeView() {
                 size="lg"
                 isFullWidth
                 variant={isAuthenticated && !canRaise ? 'primary' : 'secondary'}
-                onPress={() => navigation.navigate(...createAddFundsNavigationDetails())}
+                onPress={addFunds}
                 testID={ids.ADD_FUNDS_BUTTON}
               >
                 {strings('card.card_home.add_funds')}
