@@ -92,18 +92,18 @@ it('continues after the sign-in with a link that names its limit, and approves n
   );
   expect(Number(asset?.spendingCap) * 1.034117).toBeLessThanOrEqual(1000);
 
+  const firstAsset = () => Engine.context.CardController.state.cardHomeData?.fundingAssets[0];
+  await expect.poll(() => firstAsset()?.chainId, SOON).toBe('eip155:143');
+
   // Users know kUSD, but not the token of the money account's shares.
   const pictureOf = (testID: string) => page.getByTestId(testID).element().querySelector('img')?.src;
   await press(CardHomeSelectors.FUNDING_SOURCE);
   await expect.poll(() => pictureOf('card-asset-vkUSD-eip155:143')).toContain(KUSD_TOKEN_ADDRESS.toLowerCase());
   NavigationHolder.navigation?.goBack();
 
-  // Once the other token is used up, the card pays from the money account, so more money has to go there.
+  // When only the money account is left to pay with, this is where more money has to go.
   await control.run('baanx', 'purchase', { email, amount: '10', merchant: 'Shop', category: 'MISC' });
   await Engine.context.CardController.fetchCardHomeData({ force: true });
-  await press(CardHomeSelectors.FUNDING_SOURCE);
-  await press('card-asset-vkUSD-eip155:143');
-  await expectRoute(CARD.HOME);
   await press(CardHomeSelectors.ADD_FUNDS_BUTTON);
   await expect.element(page.getByTestId(MoneyAddMoneySheetTestIds.CONTAINER), SOON).toBeVisible();
 

@@ -12,6 +12,7 @@ import {
   selectIsCardAuthenticated,
 } from '~/selectors/cardController';
 import { AppLogger } from '~/util/logger';
+import { isMoneyAccountEntry } from '~/util/money';
 import { cardQueries } from '../queries/cardQueries';
 import { useIsCardDataOutdated } from './useIsCardDataOutdated';
 
@@ -68,11 +69,24 @@ export function useCardHomeData() {
 /** Reports an approval to the issuer that the app could not report before it ended. */
 async function reportApproval(): Promise<void> {
   const { CardController } = EngineHolder.context;
-  if (!CardController.pendingFunding) return;
+  const { pendingFunding } = CardController;
+  if (!pendingFunding) return;
+  const { caipChainId, currency } = pendingFunding;
+  const findLink = () =>
+    CardController.state.cardHomeData?.fundingAssets.find(
+      ({ chainId, symbol, spendingCap }) =>
+        isMoneyAccountEntry({ caipChainId: chainId, symbol }) && Number(spendingCap) > 0,
+    );
+  const wasLinked = findLink() !== undefined;
   try {
     await finishSpendingDelegation();
     CardController.invalidateFetch();
     await CardController.fetchCardHomeData({ force: true });
+    const link = findLink();
+    // A card that was linked to the money account pays from it first.
+    if (link && !wasLinked && isMoneyAccountEntry({ caipChainId, symbol: currency })) {
+      await CardController.updateAssetPriority(link, CardController.state.cardHomeData?.fundingAssets ?? []);
+    }
   } catch (error) {
     AppLogger.error(error, 'An approval for the card could not be reported');
   }
