@@ -16,6 +16,7 @@ import { mintToken } from '~/test/mintToken';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { getAssetIdOfBridgeToken } from '~/util/swaps';
+import { getVigiloClient } from '~/util/transactions';
 import {
   BatchSellFinalReviewModalSelectorsIDs as Final,
   BatchSellReviewSelectorsIDs as Review,
@@ -86,6 +87,21 @@ it('offers renewed quotes only once they can be sold', async () => {
   BridgeController.startPolling({ quoteRequests, context: { feature_id: FeatureId.BATCH_SELL } });
   await expect.poll(() => offers).toContain(RequestStatus.FETCHED);
   expect(offers).toEqual([RequestStatus.FETCHED]);
+});
+
+it('learns without a visit to the swap screen that a relay can take the network fee from the proceeds', async () => {
+  const value = { '0x1': { isActive: true, batchStatusPollingInterval: 1000 } };
+  await control.run('flags', 'override', { flag: 'smartTransactionsNetworks', value });
+  await control.run('vigilo', 'offer', { chainId: 1, sendBundle: true });
+  getVigiloClient().refresh();
+  onTestFinished(async () => {
+    await control.run('flags', 'forgetOverrides', {});
+    await control.run('vigilo', 'offer', { chainId: 1, sendBundle: false });
+    getVigiloClient().refresh();
+  });
+  const { store } = await openReview([tokens.coin, tokens.dollar]);
+  await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  await expect.poll(() => store.getState().bridge.isGasIncludedSTXSendBundleSupported).toBe(true);
 });
 
 it('sells several tokens at once after a sudden price change, and keeps the one without a quote', async () => {

@@ -33,6 +33,7 @@ import {
 import { useIsQuoteTooOld } from '~/components/UI/Bridge';
 import { TokenAvatar } from '~/components/UI/Tokens';
 import { useIsGasIncluded7702Supported, useIsGasIncludedSTXSendBundleSupported } from '~/hooks/useGasIncludedSupport';
+import { useRefreshSmartTransactionsLiveness } from '~/hooks/useRefreshSmartTransactionsLiveness';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -81,6 +82,7 @@ export function BatchSellReview() {
     if (!isSameRecord(nextSlippages, slippages)) dispatch(setBatchSellTokenSlippages(nextSlippages));
   }, [sourceTokens, amounts, slippages]);
 
+  useRefreshSmartTransactionsLiveness(destToken?.chainId);
   useIsGasIncludedSTXSendBundleSupported(destToken?.chainId);
   useIsGasIncluded7702Supported(destToken?.chainId);
 
