@@ -11,6 +11,7 @@ import { AmountEntrySelectorsIDs as amount } from '~/components/UI/AmountEntry/t
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { PAY_SCREENS } from '~/components/UI/TransactionPay/routes';
 import { TransactionPayComponentIDs as ids, PayWithSheetTestIds } from '~/components/UI/TransactionPay/testIds';
+import { createActiveABTestAssignment, takeTransactionAbTestAttributionForTransaction } from '~/core/ABTests';
 import { Engine } from '~/core/Engine';
 import * as hardware from '~/core/HardwareWallets';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -74,7 +75,12 @@ it('pays for an order with a token on another network, and places the order once
   const from = await openTrader();
   const { PerpsController } = Engine.context;
   await control.run('hyperliquid', 'credit', { wallet: from.toLowerCase() as Hex, dollars: '10' });
-  const params = { market: { symbol: 'ETH' } };
+  const transactionActiveAbTests = [createActiveABTestAssignment('homePills', 'large')];
+  const reported: unknown[] = [];
+  Engine.controllerMessenger.subscribe('TransactionController:unapprovedTransactionAdded', () =>
+    reported.push(takeTransactionAbTestAttributionForTransaction()),
+  );
+  const params = { market: { symbol: 'ETH' }, transactionActiveAbTests };
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.MARKET_DETAILS, params });
   await expect.poll(() => PerpsController.state.isEligible, SOON).toBe(true);
   await at(buttons.LONG).click(SOON);
@@ -86,6 +92,7 @@ it('pays for an order with a token on another network, and places the order once
 
   const next = page.getByRole('button', { name: 'Continue' });
   await expect.element(next, SOON).toBeEnabled();
+  expect(reported).toEqual([transactionActiveAbTests]);
   await next.click();
   const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
   await expect.element(confirm, SOON).toBeEnabled();

@@ -1,6 +1,7 @@
 import type { PerpsMarketData, PerpsMarketTypeFilter } from '@nembra/perps-controller';
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useMemo } from 'react';
+import type { ActiveABTestAssignment } from '~/core/ABTests';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import type { OrderParams } from '../order/PerpsOrderView';
@@ -12,7 +13,7 @@ import type { HeroCardParams } from '../share/PerpsHeroCardView';
 const { HOME_TABS, PERPS, WALLET } = RouteNames;
 
 /** Active A/B tests to report with a trade. */
-export type ActiveAbTests = readonly { key: string; value: string }[];
+export type ActiveAbTests = readonly ActiveABTestAssignment[];
 
 export type MarketListParams = {
   defaultMarketTypeFilter?: PerpsMarketTypeFilter;

@@ -28,6 +28,7 @@ import { useMask } from '~/hooks/useMask';
 import { strings } from '~/locales/i18n';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { formatPerpsFiat, formatPerpsFunds, formatPerpsPrice, formatPositionSize } from '~/util/perps';
+import type { ActiveAbTests } from '../frame/usePerpsNavigation';
 import { usePerpsMarkets } from '../hooks/usePerpsMarkets';
 import { type PerpsOrderFees, toShownRates } from '../hooks/usePerpsOrderFees';
 import { PerpsMarketInlineHeader } from '../market/PerpsMarketInlineHeader';
@@ -48,15 +49,19 @@ import { useLeverageChange, useTradeConsidered } from './useOrderReports';
 import { getMissingDollars, usePlaceOrder } from './usePlaceOrder';
 import { useSlippageText } from './useSlippageText';
 
-export type PerpsOrderFormBodyProps = { hideTPSL?: boolean; source?: string };
+export type PerpsOrderFormBodyProps = {
+  hideTPSL?: boolean;
+  source?: string;
+  transactionActiveAbTests?: ActiveAbTests;
+};
 
 /** The order form: amount, leverage, price, take profit and stop loss. */
-export function PerpsOrderFormBody({ hideTPSL = false, source }: PerpsOrderFormBodyProps) {
+export function PerpsOrderFormBody({ hideTPSL = false, source, transactionActiveAbTests }: PerpsOrderFormBodyProps) {
   const tw = useTailwind();
   const navigation = useNavigation();
   const { orderForm, setAmount, payToken } = usePerpsOrderContext();
   const figures = usePerpsOrderFigures();
-  const { place, payAndPlace, isPlacing, isAnother } = usePlaceOrder({ source });
+  const { place, payAndPlace, isPlacing, isAnother } = usePlaceOrder({ source, transactionActiveAbTests });
   const close = useCloseScreen();
   const [isTyping, setTyping] = useState(orderForm.amount === '');
   const [inputMethod, setInputMethod] = useState('keypad');

@@ -26,7 +26,7 @@ export type OrderParams = {
 export function PerpsOrderView() {
   useLeaveOnSwitch();
   const params = useParams<OrderParams>();
-  const { asset, direction, amount, leverage, existingPosition, hideTPSL, source } = params;
+  const { asset, direction, amount, leverage, existingPosition, hideTPSL, source, transactionActiveAbTests } = params;
   const { payToken } = useOrderPayTokens();
   return (
     <PerpsOrderProvider
@@ -40,7 +40,7 @@ export function PerpsOrderView() {
       defaultMaxLeverage={params.defaultMaxLeverage}
       payToken={payToken}
     >
-      <PerpsOrderFormBody hideTPSL={hideTPSL} source={source} />
+      <PerpsOrderFormBody hideTPSL={hideTPSL} source={source} transactionActiveAbTests={transactionActiveAbTests} />
     </PerpsOrderProvider>
   );
 }

@@ -4,6 +4,7 @@ import { useRef, useState } from 'react';
 import { getPerpsController } from '~/core/Perps';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import type { ActiveAbTests } from '../frame/usePerpsNavigation';
 import { toPerpsEntryAttribution } from '../trading/derivePerpsTradeAction';
 import { usePerpsTrading } from '../trading/usePerpsTrading';
 import { keepOrderForm, type PerpsOrderForm, readWish } from './orderForm';
@@ -19,9 +20,11 @@ const { MODALS } = RouteNames.PERPS;
 export function usePlaceOrder({
   source,
   hasReduceOnlySwitch,
+  transactionActiveAbTests,
 }: {
   source?: string;
   hasReduceOnlySwitch?: boolean;
+  transactionActiveAbTests?: ActiveAbTests;
 } = {}) {
   const { navigate } = useNavigation<NavigationReference>();
   const { orderForm, setSent, trader, payToken } = usePerpsOrderContext();
@@ -75,7 +78,8 @@ export function usePlaceOrder({
   /** Opens a deposit for the order. Resolves to whether it was sent; the order is placed once it arrives. */
   async function payAndPlace(): Promise<boolean> {
     const dollars = getMissingDollars(figures, payToken);
-    return dollars !== undefined && submit((params) => depositWithOrder(dollars, params, { trader, wish, payToken }));
+    const origin = { trader, wish, payToken, transactionActiveAbTests };
+    return dollars !== undefined && submit((params) => depositWithOrder(dollars, params, origin));
   }
   return {
     place,

@@ -22,6 +22,7 @@ import {
 import { type Hex, ORIGIN_NEMBRA, toHex } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
+import { withPendingTransactionActiveAbTests } from '~/core/ABTests';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
 import { ensureNetworkExists } from '~/core/Networks';
@@ -49,6 +50,7 @@ import { eventTracker } from '~/util/analytics';
 import { formatPerpsFiat, handlePerpsError } from '~/util/perps';
 import { TraceName } from '~/util/trace';
 import { addTransaction } from '~/util/transaction-controller';
+import type { ActiveAbTests } from '../frame/usePerpsNavigation';
 import { getRefilledMargin } from '../maths/liquidation';
 import { formatOrderLabel } from '../orders/orderDisplay';
 import { getOrderPositionDirection, getPositionDirection, willFlipPosition } from '../orders/orderRules';
@@ -111,7 +113,7 @@ export type PerpsTrading = {
   depositWithOrder(
     amount: string,
     order: PerpsOrderParams,
-    origin?: OrderOrigin & { payToken?: PayToken },
+    origin?: OrderOrigin & { payToken?: PayToken; transactionActiveAbTests?: ActiveAbTests },
   ): Promise<boolean>;
   /** Withdraws dollars to the user's own address. Allowed in every region. */
   withdraw(amount: string, origin?: Origin): Promise<Outcome>;
@@ -250,9 +252,11 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
         pay(start('trade_action'), (controller) => controller.depositWithConfirmation()),
       ),
 
-    depositWithOrder: (amount, order, { trader = readTrader(), wish, payToken } = {}) =>
+    depositWithOrder: (amount, order, { trader = readTrader(), wish, payToken, transactionActiveAbTests } = {}) =>
       pay(start('trade_action', trader), async (controller) => {
-        const deposit = await controller.depositWithOrder({ amount, order });
+        const deposit = await withPendingTransactionActiveAbTests(transactionActiveAbTests, () =>
+          controller.depositWithOrder({ amount, order }),
+        );
         const { transactionId } = deposit;
         const request = controller.state.depositRequests.find((one) => one.transactionId === transactionId);
         if (request) recordOrder({ order, trader, wish, deposit: { id: request.id, transactionId } });
