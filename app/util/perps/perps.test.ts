@@ -105,6 +105,15 @@ it.each([
     new Error('Insufficient balance for HIP-3 order. Required: 12.00 USDC on xyz DEX, Available: 0.00 USDC.'),
     'There is not enough free margin for this order.',
   ],
+  [
+    new Error('No liquidity available for market order. asset=4'),
+    'Nobody trades at this price right now, so nothing was filled. Try a smaller size or another price.',
+  ],
+  [
+    new Error('Order rejected due to price more aggressive than oracle while at open interest cap'),
+    'This market is full: the exchange takes no new positions here for now.',
+  ],
+  [new Error('Order price too far from oracle'), 'This price is too far from the market.'],
   // The exchange's client reports a lost connection with this message.
   [
     new Error('Unknown HTTP request error: fetch failed: no route to host'),

@@ -73,10 +73,10 @@ const API_ERROR_PATTERNS: readonly [pattern: RegExp, code: PerpsErrorCode][] = [
     PERPS_ERROR_CODES.ORDER_MARGIN_INSUFFICIENT,
   ],
   [/insufficient balance for withdrawal/i, PERPS_ERROR_CODES.WITHDRAW_INSUFFICIENT_BALANCE],
-  [/could not immediately match/i, PERPS_ERROR_CODES.ORDER_NOT_MATCHED],
-  [/open interest is capped|increase open interest/i, PERPS_ERROR_CODES.ORDER_OPEN_INTEREST_CAPPED],
+  [/could not immediately match|no ?liquidity|ioccancel/i, PERPS_ERROR_CODES.ORDER_NOT_MATCHED],
+  [/open interest (is )?cap|increase open interest/i, PERPS_ERROR_CODES.ORDER_OPEN_INTEREST_CAPPED],
   [/invalid tp\/sl price/i, PERPS_ERROR_CODES.ORDER_EXIT_PRICE_PASSED],
-  [/away from the reference price/i, PERPS_ERROR_CODES.ORDER_PRICE_TOO_FAR],
+  [/away from the reference price|too far from oracle/i, PERPS_ERROR_CODES.ORDER_PRICE_TOO_FAR],
   [/reduce only order would increase/i, PERPS_ERROR_CODES.ORDER_REDUCES_NOTHING],
   [/trading is halted/i, PERPS_ERROR_CODES.MARKET_HALTED],
   [

@@ -249,8 +249,13 @@ export class Exchange {
     this.#trade(order, twap);
     const hasTraded = order.size < order.originalSize;
     if (!isOpen(order) || order.tif === 'Gtc' || order.tif === 'Alo') return undefined;
-    this.#end(order, hasTraded ? 'canceled' : 'iocCancelRejected');
-    return hasTraded ? undefined : 'Order could not immediately match against any resting orders.';
+    const isMarket = order.tif === 'FrontendMarket';
+    const refused = isMarket ? 'marketOrderNoLiquidityRejected' : 'iocCancelRejected';
+    this.#end(order, hasTraded ? 'canceled' : refused);
+    if (hasTraded) return undefined;
+    return isMarket
+      ? 'No liquidity available for market order.'
+      : 'Order could not immediately match against any resting orders.';
   }
 
   /**
