@@ -5,7 +5,7 @@ import { tokens } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { createPublicClient, erc20Abi, formatUnits, http, parseEther, parseUnits } from 'viem';
-import { expect, it, onTestFinished } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { AmountEntrySelectorsIDs as amount } from '~/components/UI/AmountEntry/testIds';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
@@ -339,10 +339,13 @@ it('says that a withdrawal as another token came back, though it was called sent
 it('opens deposits and withdrawals for a user who has removed Arbitrum', async () => {
   const from = await openTrader();
   await control.run('hyperliquid', 'fund', { wallet: from.toLowerCase() as Hex });
-  const { NetworkController, NetworkEnablementController } = Engine.context;
+  const { NetworkController, NetworkEnablementController, PerpsController } = Engine.context;
   NetworkEnablementController.enableNetwork('0x1');
   NetworkController.removeNetwork('0xa4b1');
   NavigationHolder.navigation?.navigate(PERPS.ROOT, { screen: PERPS.HOME });
+  vi.spyOn(PerpsController, 'depositWithConfirmation').mockRejectedValueOnce(new Error('CLIENT_REINITIALIZING'));
+  await at(home.ADD_FUNDS_BUTTON).click(SOON);
+  await expect.element(page.getByText('Nothing was added to perps'), SOON).toBeVisible();
   await at(home.ADD_FUNDS_BUTTON).click(SOON);
   await expect.element(page.getByText('Add funds to perps'), SOON).toBeVisible();
   await page.getByRole('button', { name: 'Back' }).last().click();

@@ -249,7 +249,11 @@ export function createPerpsTrading(gate: Gate): PerpsTrading {
 
     deposit: () =>
       once('deposit', undefined, () =>
-        pay(start('trade_action'), (controller) => controller.depositWithConfirmation()),
+        pay(
+          start('trade_action'),
+          (controller) => controller.depositWithConfirmation(),
+          accountManagement.deposit.failed(strings('perps.deposit.not_begun')),
+        ),
       ),
 
     depositWithOrder: (amount, order, { trader = readTrader(), wish, payToken, transactionActiveAbTests } = {}) =>
@@ -325,6 +329,7 @@ async function openWithdrawal(controller: PerpsController): Promise<Outcome> {
 async function pay(
   as: Parameters<typeof actAs>[0],
   begin: (controller: PerpsController) => Promise<PerpsStartedDeposit>,
+  failure = accountManagement.oneClickTrade.txCreationFailed,
 ): Promise<boolean> {
   let deposit: PerpsStartedDeposit | undefined;
   const { error }: Outcome = await actAs(as, async (controller) => {
@@ -333,7 +338,7 @@ async function pay(
     return { success: true };
   });
   if (error) {
-    showPerpsToast(accountManagement.oneClickTrade.txCreationFailed);
+    showPerpsToast(failure);
     eventTracker.track(KestlyticsEvents.PERPS_ERROR, {
       [PERPS_EVENT_PROPERTY.ERROR_TYPE]: PERPS_EVENT_VALUE.ERROR_TYPE.BACKEND,
       [PERPS_EVENT_PROPERTY.ERROR_MESSAGE]: error,
