@@ -17,8 +17,8 @@ import { getMoneylineButtonEntries } from './moneyline';
 import { PredictSportLineSelector } from './PredictSportLineSelector';
 import { PREDICT_SPORT_OUTCOME_CARD_TEST_IDS, SportOutcomeCard } from './SportOutcomeCard';
 
-/** Decided by which team advances, including extra time. */
-const NON_REG_TIME_TYPES = ['to_advance', 'to_qualify'];
+/** Decided by one half, or only after extra time. */
+const NON_REG_TIME_TYPES = ['half', 'to_advance', 'to_qualify', 'penalty_shootout'];
 
 type CardProps = { game: PredictGame; onBuyPress?: BuyPress; onRegTimeInfoPress: () => void; title?: string };
 
