@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { getTracked } from '../details/useChartData';
 import { getSettlingDelay } from '../queries/settling';
 import { getDefaultTimeframe, getGameRange } from '../sports/gameTimeframes';
 import { placeLabels } from './layOutChart';
@@ -47,4 +48,21 @@ it('selects the time range by the state of the game, and changes its query only 
   expect(at('2026-12-27T15:20:01Z')).toEqual({ startTs: start, endTs: start + 21 * 60 });
   expect(at('2026-12-27T15:20:59Z')).toEqual(at('2026-12-27T15:20:01Z'));
   expect(at('2026-12-27T19:00:00Z', '2026-12-27T18:00:00Z')).toEqual({ startTs: start, endTs: start + 181 * 60 });
+});
+
+it('draws the likeliest outcomes that are still open, in the order of the market', () => {
+  const outcome = (id: string, price: number, status = 'open') => ({
+    status,
+    groupItemTitle: id,
+    tokens: [{ id, price }],
+  });
+  const outcomes = [
+    outcome('under 10', 0.01),
+    outcome('10 to 19', 0.02),
+    outcome('20 to 29', Number.NaN),
+    outcome('30 to 39', 0.22),
+    outcome('40 to 49', 0.7),
+    outcome('50 or more', 1, 'resolved'),
+  ];
+  expect(getTracked(outcomes as never).map(({ label }) => label)).toEqual(['10 to 19', '30 to 39', '40 to 49']);
 });

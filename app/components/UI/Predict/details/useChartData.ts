@@ -2,6 +2,7 @@ import { correctedNow } from '@nembra/controller-host';
 import {
   OPEN_PREDICT_OUTCOME_STATUS,
   type PredictMarketRecord,
+  type PredictOutcome,
   PredictPriceHistoryInterval,
   type PredictPricePoint,
 } from '@nembra/predict-controller';
@@ -35,16 +36,19 @@ const toChartPoint = ({ timestamp, price }: PredictPricePoint): ChartPoint => ({
   value: Math.round(price * 10_000) / 100,
 });
 
+/** The likeliest open outcomes, in the order of the market: their lines keep their colours when the prices change. */
+export function getTracked(outcomes: PredictMarketRecord['outcomes']) {
+  const open = outcomes.filter(({ status, tokens }) => status === OPEN_PREDICT_OUTCOME_STATUS && tokens[0]?.id);
+  const chanceOf = ({ tokens }: PredictOutcome) => tokens[0]!.price || 0;
+  const likeliest = [...open].sort((one, other) => chanceOf(other) - chanceOf(one)).slice(0, MOST_SERIES);
+  return open
+    .filter((outcome) => likeliest.includes(outcome))
+    .map(({ tokens, groupItemTitle }) => ({ id: tokens[0]!.id, label: groupItemTitle || tokens[0]!.title }));
+}
+
 /** The price history of a market's open outcomes. */
 export function useChartData({ outcomes, startDate }: PredictMarketRecord, timeframe: PredictPriceHistoryInterval) {
-  const tracked = useMemo(
-    () =>
-      outcomes
-        .filter(({ status, tokens }) => status === OPEN_PREDICT_OUTCOME_STATUS && tokens[0]?.id)
-        .slice(0, MOST_SERIES)
-        .map(({ tokens, groupItemTitle }) => ({ id: tokens[0]!.id, label: groupItemTitle || tokens[0]!.title })),
-    [outcomes],
-  );
+  const tracked = useMemo(() => getTracked(outcomes), [outcomes]);
   const isYoung = correctedNow() - Date.parse(startDate ?? '') < LONG_SPAN_MS;
   const fidelity = timeframe === MAX && isYoung ? YOUNG_FIDELITY : TIMEFRAME_FIDELITY[timeframe];
   const histories = useQueries({
