@@ -189,9 +189,10 @@ const typeAmount = async (digits: string) => {
 const readDollars = (testId: string) => Number(/\$([\d,.]*\d)/.exec(at(testId).element().textContent)?.[1]);
 
 /** Bets twenty dollars with the given button, and returns the total that the sheet showed. */
-async function betTwenty(button: string): Promise<number> {
+async function betTwenty(button: string, terms = 'a gain of'): Promise<number> {
   await at(button).click(SOON);
   await at('predict-quick-amount-20').click();
+  await expect.element(at(buy.SHEET)).toHaveTextContent(terms);
   await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toBeEnabled();
   // Until the balance has loaded, the button suggests another payment method.
   await expect.element(at(buy.PLACE_BET_BUTTON), SOON).toHaveTextContent('¢');
@@ -316,16 +317,16 @@ it('deposits, bets on a market from the search and on a game, cashes out, claims
 it('cashes out a bet on a game that the venue lists under another event', async () => {
   const { PredictController } = await openBettor({ dollars: '100' });
   const { id, outcomes } = await PredictController.getMarket({ marketId: '30201' });
-  const [side] = outcomes.find(({ sportsMarketType }) => sportsMarketType === 'spreads')!.tokens;
+  const [, side] = outcomes.find(({ sportsMarketType }) => sportsMarketType === 'spreads')!.tokens;
   open(PREDICT.MARKET_DETAILS, { marketId: id });
-  await betTwenty(`predict-sport-outcome-card-buy-${side!.id}`);
+  await betTwenty(`predict-sport-outcome-card-buy-${side!.id}`, 'If Chelsea +1.5, a gain of');
   await expect.poll(async () => (await PredictController.getPositions())[0]?.marketId ?? id, SOON).not.toBe(id);
   refreshPredictAccount();
 
   open(PREDICT.POSITIONS);
   const rows = at(PredictPositionsListSelectorsIDs.LIST).getByTestId(/^predict-position-/);
   await rows.first().click(SOON);
-  await expect.element(at(`predict-position-${side!.id}`), SOON).toHaveTextContent('on Arsenal (-1.5), Arsenal');
+  await expect.element(at(`predict-position-${side!.id}`), SOON).toHaveTextContent('on Arsenal (-1.5), Chelsea');
 
   // If the account changes just before the press, nothing must be sold: the other account may hold the same shares.
   const button = at('predict-picks-cash-out-button');

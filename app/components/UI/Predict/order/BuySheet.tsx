@@ -29,6 +29,7 @@ import { MONEY_FLOWS } from '../entry/moneyFlows';
 import type { PredictBuySheetParams } from '../entry/previewSheet';
 import { usePredictOnItsWay } from '../money/usePredictOnItsWay';
 import { PredictPicture } from '../parts/PredictPicture';
+import { getBetName } from '../sports/labels';
 import { PREDICT_ON_ITS_WAY_TEST_ID } from '../testIds';
 import { BetKeypad, type BetKeypadRef, PredictQuickAmounts } from './BetAmount';
 import { BuyActionButton } from './BuyActionButton';
@@ -77,7 +78,8 @@ export function BuySheet(props: Props) {
 
 function BuyForm({ params, isScreen = false, onClosed }: Props) {
   const tw = useTailwind();
-  const { market, outcome, outcomeToken, transactionActiveAbTests: activeAbTests } = params;
+  const { market, outcome, transactionActiveAbTests: activeAbTests } = params;
+  const outcomeToken = { ...params.outcomeToken, title: getBetName(outcome, params.outcomeToken) };
   const canPayWithToken = useSelector(selectPredictWithAnyTokenEnabledFlag);
   const sheet = useRef<BottomSheetRef>(null);
   const keypad = useRef<BetKeypadRef>(null);

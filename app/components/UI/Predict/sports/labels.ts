@@ -1,4 +1,10 @@
-import type { PredictGame, PredictOutcome } from '@nembra/predict-controller';
+import {
+  getDisplayedSpreadLine,
+  isSpreadOutcomeType,
+  type PredictGame,
+  type PredictOutcome,
+  type PredictOutcomeToken,
+} from '@nembra/predict-controller';
 import { strings } from '~/locales/i18n';
 import { AppLogger } from '~/util/logger';
 import { humanizePredictFilterId, translateIfPresent } from '../feeds/marketFilters';
@@ -42,4 +48,12 @@ export function formatOutcomeCardTitle({ groupItemTitle, title }: PredictOutcome
   if (subject) return subject;
   const end = text.indexOf(': ');
   return end < 0 ? text : text.slice(0, end).trim();
+}
+
+/** What a bet is on: "Chelsea +1.5", because with such a handicap it also wins if Chelsea loses by one. */
+export function getBetName(outcome: PredictOutcome, { id, title }: PredictOutcomeToken): string {
+  const line = isSpreadOutcomeType(outcome.sportsMarketType) ? getDisplayedSpreadLine(outcome) : undefined;
+  if (!line) return title;
+  const own = outcome.tokens[0]?.id === id ? line : -line;
+  return `${title} ${own > 0 ? '+' : ''}${own}`;
 }
