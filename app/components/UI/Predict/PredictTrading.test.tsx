@@ -189,7 +189,7 @@ const typeAmount = async (digits: string) => {
 const readDollars = (testId: string) => Number(/\$([\d,.]*\d)/.exec(at(testId).element().textContent)?.[1]);
 
 /** Bets twenty dollars with the given button, and returns the total that the sheet showed. */
-async function betTwenty(button: string, terms = 'a gain of'): Promise<number> {
+async function betTwenty(button: string, terms = /a gain of/): Promise<number> {
   await at(button).click(SOON);
   await at('predict-quick-amount-20').click();
   await expect.element(at(buy.SHEET)).toHaveTextContent(terms);
@@ -319,7 +319,8 @@ it('cashes out a bet on a game that the venue lists under another event', async 
   const { id, outcomes } = await PredictController.getMarket({ marketId: '30201' });
   const [, side] = outcomes.find(({ sportsMarketType }) => sportsMarketType === 'spreads')!.tokens;
   open(PREDICT.MARKET_DETAILS, { marketId: id });
-  await betTwenty(`predict-sport-outcome-card-buy-${side!.id}`, 'If Chelsea +1.5, a gain of');
+  const terms = /Arsenal vs\. Chelsea: Arsenal \(-1\.5\).*If Chelsea \+1\.5, a gain of/;
+  await betTwenty(`predict-sport-outcome-card-buy-${side!.id}`, terms);
   await expect.poll(async () => (await PredictController.getPositions())[0]?.marketId ?? id, SOON).not.toBe(id);
   refreshPredictAccount();
 

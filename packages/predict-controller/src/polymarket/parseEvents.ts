@@ -75,7 +75,7 @@ export function parsePolymarketMarket(market: RawMarket, event: RawEvent, game: 
     title: market.question,
     description: market.description ?? '',
     image: getSportsMarketTeamLogo(market, game) ?? market.icon ?? market.image ?? '',
-    groupItemTitle: formatMarketGroupItemTitle(market),
+    groupItemTitle: nameMarket(market, game),
     groupItemThreshold: market.groupItemThreshold,
     status: getPredictMarketStatus(market),
     active: market.active ?? false,
@@ -170,6 +170,18 @@ export function getNegRiskYesTokenTitle(market: RawMarket): string | undefined {
 /** "Draw (Arsenal vs. Chelsea)" becomes "Draw". */
 export function formatMarketGroupItemTitle({ groupItemTitle = '' }: RawMarket): string {
   return groupItemTitle.startsWith('Draw (') ? 'Draw' : groupItemTitle;
+}
+
+const RESULT_WITHOUT_TEAM = /^(draw|neither)\b/i;
+
+/**
+ * Only markets on the winner of a game can be named after a result. Others need their question: "Arsenal" can also lead
+ * at half-time, or score first.
+ */
+function nameMarket(market: RawMarket, game: PredictGame | null): string {
+  const name = formatMarketGroupItemTitle(market);
+  if (!game || isMoneylineMarketType(market.sportsMarketType)) return name;
+  return findTeam(game, name) || RESULT_WITHOUT_TEAM.test(name) ? market.question : name;
 }
 
 const getPredictMarketStatus = ({ closed }: RawMarket) =>

@@ -72,3 +72,33 @@ it('drops only the malformed event, market or price', () => {
   expect(parsed[0]!.outcomes[0]).toMatchObject({ tickSize: '0.01', tokens: [{ price: 0.4 }, { price: Number.NaN }] });
   expect(parsed[1]!.outcomes[0]!.tokens).toMatchObject([{ title: 'Yes', price: Number.NaN }, { price: Number.NaN }]);
 });
+
+it('names a market of a game after a team only if it is about the winner', () => {
+  const market = (sportsMarketType: string, question: string, groupItemTitle: string) => ({
+    ...{ conditionId: question, question, groupItemTitle, sportsMarketType, negRisk: true },
+    ...{ outcomes: '["Yes","No"]', clobTokenIds: '["1","2"]', outcomePrices: '["0.4","0.6"]' },
+  });
+  const [event] = v.parse(RawEventsSchema, [
+    {
+      ...{ id: 1, slug: 'epl-ars-che-2026-12-31', title: 'Arsenal vs. Chelsea', gameId: 5 },
+      ...{ startTime: '2026-12-31T16:00:00Z', tags: [{ slug: 'games' }, { slug: 'epl' }] },
+      markets: [
+        market('moneyline', 'Will Arsenal win?', 'Arsenal'),
+        market('soccer_halftime_result', 'Arsenal leading at halftime?', 'Arsenal'),
+        market('soccer_halftime_result', 'Draw at halftime?', 'Draw (Arsenal vs. Chelsea)'),
+        market('both_teams_to_score', 'Arsenal vs. Chelsea: Both Teams to Score', 'Both Teams to Score'),
+      ],
+    },
+  ]);
+  const names = { ars: 'Arsenal', che: 'Chelsea' } as Record<string, string>;
+  const teamLookup = (league: string, abbreviation: string) =>
+    ({ id: abbreviation, league, abbreviation, name: names[abbreviation], alias: '', logo: '', color: '' }) as never;
+  const options = { category: 'sports', teamLookup, extendedSportsMarketsLeagues: ['epl'] };
+  const [game] = parsePolymarketEvents([event!], options);
+  expect(game!.outcomes.map(({ groupItemTitle }) => groupItemTitle).sort()).toEqual([
+    'Arsenal',
+    'Arsenal leading at halftime?',
+    'Both Teams to Score',
+    'Draw at halftime?',
+  ]);
+});

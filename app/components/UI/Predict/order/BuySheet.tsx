@@ -29,7 +29,7 @@ import { MONEY_FLOWS } from '../entry/moneyFlows';
 import type { PredictBuySheetParams } from '../entry/previewSheet';
 import { usePredictOnItsWay } from '../money/usePredictOnItsWay';
 import { PredictPicture } from '../parts/PredictPicture';
-import { getBetName } from '../sports/labels';
+import { getBetName, getBetQuestion } from '../sports/labels';
 import { PREDICT_ON_ITS_WAY_TEST_ID } from '../testIds';
 import { BetKeypad, type BetKeypadRef, PredictQuickAmounts } from './BetAmount';
 import { BuyActionButton } from './BuyActionButton';
@@ -91,8 +91,7 @@ function BuyForm({ params, isScreen = false, onClosed }: Props) {
   const { isDepositing, isPlacingOrder, activeOrder, clearOrderError } = usePredictActiveOrder();
   const [isWaiting, setWaiting] = useState(false);
   const analyticsProperties = parseAnalyticsProperties(params);
-  const subject = outcome.groupItemTitle || market.title;
-  const question = subject === market.title ? subject : `${market.title} · ${subject}`;
+  const question = getBetQuestion(market, outcome);
 
   const figures = useBuyFigures(params, text, { isPaused: isPlacingOrder });
   const { preview, obstacle, isPredictBalanceSelected, availableBalance } = figures;

@@ -1,6 +1,7 @@
 import {
   getDisplayedSpreadLine,
   isLineOutcomeType,
+  isMoneylineMarketType,
   isSoccerLeague,
   isSpreadOutcomeType,
   type PredictGame,
@@ -50,7 +51,8 @@ export const OutcomesContent = memo(function OutcomesContent({
   const type = outcomes[0]?.sportsMarketType;
   const lines = outcomes.filter(({ line }) => line !== undefined);
   if (isLineOutcomeType(type) && lines.length > 1) return <LineOutcomeCard outcomes={lines} {...props} />;
-  const isThreeWay = outcomes.length > 1 && isMoneylineLikeMarketType(type) && outcomes.every(isYesOrNo);
+  // The first buttons of other markets would all be labelled "Yes".
+  const isThreeWay = outcomes.length > 1 && isMoneylineMarketType(type) && outcomes.every(isYesOrNo);
   if (isThreeWay || (outcomes.length === 1 && isMoneylineLikeMarketType(type))) {
     return <MoneylineCard outcomes={outcomes} {...props} />;
   }

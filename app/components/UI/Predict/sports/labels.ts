@@ -1,7 +1,9 @@
 import {
   getDisplayedSpreadLine,
+  isMoneylineMarketType,
   isSpreadOutcomeType,
   type PredictGame,
+  type PredictMarketRecord,
   type PredictOutcome,
   type PredictOutcomeToken,
 } from '@nembra/predict-controller';
@@ -56,4 +58,12 @@ export function getBetName(outcome: PredictOutcome, { id, title }: PredictOutcom
   if (!line) return title;
   const own = outcome.tokens[0]?.id === id ? line : -line;
   return `${title} ${own > 0 ? '+' : ''}${own}`;
+}
+
+/** What is bet on, always with the name of the market: "Spread: Arsenal (-1.5)" could be about any game of theirs. */
+export function getBetQuestion({ game, title }: PredictMarketRecord, outcome: PredictOutcome): string {
+  // "O/U 1.5" alone could be about the goals of a game, those of one half, or corners.
+  const isSideBet = game && !isMoneylineMarketType(outcome.sportsMarketType);
+  const subject = (isSideBet ? outcome.title : outcome.groupItemTitle) || title;
+  return subject.includes(title) ? subject : `${title} · ${subject}`;
 }
