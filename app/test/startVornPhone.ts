@@ -32,7 +32,8 @@ export async function openProgramme(): Promise<VornPublicConfig> {
   return config;
 }
 
-export function answerInTurn(answers: Answers): void {
+/** Returns a function that ends it. */
+export function answerInTurn(answers: Answers): () => void {
   stopAnswering();
   const answered = new Set<string>();
   const timer = setInterval(() => {
@@ -46,6 +47,7 @@ export function answerInTurn(answers: Answers): void {
     }
   }, 20);
   stopAnswering = () => clearInterval(timer);
+  return stopAnswering;
 }
 
 /** Runs the work once, right before the next signed payment is sent. */

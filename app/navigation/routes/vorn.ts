@@ -12,7 +12,7 @@ const names = {
 } as const;
 
 type Params = {
-  /** `category` is a kind of earnings, or "daily_pool". */
+  /** `category` is a kind of earnings, "daily_pool" or "points". */
   [names.VORN_EARNINGS_DETAIL]: { category: string };
   [names.VORN_SWAP]: { direction?: 'exchange' | 'redemption' } | undefined;
 };

@@ -7,11 +7,13 @@ import {
   Figure,
   KeyValueRow,
   Text,
+  TextButton,
   TextColor,
   useTailwind,
 } from '@nembra/design-system';
 import { formatTokenQuantity } from '@nembra/primitives';
 import { isFinalVornStatus, VornPrivateClaimStatus as Status } from '@nembra/vorn-protocol';
+import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import {
@@ -32,6 +34,7 @@ import {
   type VornPageContext,
 } from '~/components/UI/VornProgramme';
 import { locale, strings, type TextKey } from '~/locales/i18n';
+import { RouteNames } from '~/navigation/routes';
 import { formatVornInputAmount, formatVornRawAmount } from '~/util/vorn';
 import {
   formatPrivateVornAmount,
@@ -65,6 +68,7 @@ const STATUS_KEYS = new Map<string, { words: TextKey; next: TextKey; tone: 'info
 export function PrivateClaimPanel(props: VornPageContext) {
   const tw = useTailwind();
   const maskHeld = useMaskHeld();
+  const { navigate } = useNavigation<{ navigate(name: string, params?: object): void }>();
   const { config, isConnected } = props;
   const { data: account, isError, refetch } = useVornPrivatePoints(props);
   const claiming = useVornPrivateClaim(props);
@@ -211,6 +215,12 @@ export function PrivateClaimPanel(props: VornPageContext) {
             )}
           </>
         )}
+        <TextButton
+          onPress={() => navigate(RouteNames.VORN_EARNINGS_DETAIL, { category: 'points' })}
+          testID={IDs.CLAIM_RECORDS}
+        >
+          {strings('vorn_staking.records')}
+        </TextButton>
       </View>
     </CollapsibleSection>
   );

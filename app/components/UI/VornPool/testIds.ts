@@ -12,4 +12,5 @@ export const VornPoolSelectorsIDs = {
   CLAIM_SECTION: 'private-points-claim',
   CLAIM_AMOUNT: 'private-points-claim-amount',
   CLAIM_MESSAGE: 'private-points-claim-message',
+  CLAIM_RECORDS: 'private-points-claim-records',
 } as const;

@@ -49,19 +49,18 @@ import {
 
 type Ledger = Omit<ReturnType<typeof useVornLedgerPage>, 'items'> & { items: unknown[] | undefined };
 
-/** All entries of one kind of earnings, or of the daily pool. */
+/** All entries of one kind of earnings, of the daily pool, or of the points that the programme manages. */
 export function VornEarningsDetailScreen() {
   const { goBack } = useNavigation();
   const { category = '' } = useParams<{ category?: string }>();
   return (
     <VornPage onBack={goBack} testID={IDs.SCREEN}>
       {(context) => {
-        if (!isEarningsKey(category)) return <VornPoolLedgerScreen {...context} />;
-        return context.config.accountingMode === 'PRIVATE_POINTS' ? (
-          <PrivatePointsCategory {...context} category={category} />
-        ) : (
-          <EarningsCategoryScreen {...context} category={category} />
-        );
+        const key = isEarningsKey(category) ? category : undefined;
+        if (context.config.accountingMode === 'PRIVATE_POINTS') {
+          return <PrivatePointsLedger {...context} category={key} />;
+        }
+        return key ? <EarningsCategoryScreen {...context} category={key} /> : <VornPoolLedgerScreen {...context} />;
       }}
     </VornPage>
   );
@@ -88,18 +87,19 @@ function EarningsCategoryScreen({ category: key, ...context }: CategoryProps) {
   );
 }
 
-function PrivatePointsCategory({ category: key, ...context }: CategoryProps) {
+/** Without a category, the ledger also lists the points that were claimed. */
+function PrivatePointsLedger({ category: key, ...context }: VornPageContext & { category?: EarningsKey }) {
   const [expanded, setExpanded] = useState<string>();
   const { data: account } = useVornPrivatePoints(context);
   const ledger = useVornLedgerPage(context, 'PRIVATE_POINTS', (config, session, { cursor }) =>
     getVornPrivatePointsLedger(config, session, cursor),
   );
-  const entryType = privateEarningsCategory(key);
-  const items = ledger.items?.filter((entry) => entry.entryType === entryType);
+  const items = ledger.items?.filter(({ entryType }) => !key || entryType === privateEarningsCategory(key));
+  const earned = key && privateCategorySummary(account?.categories, key)?.amountUWad;
   return (
     <VornEarningsDetailView
-      title={strings(`yield.categories.${key}`)}
-      total={writeNumberOf(formatPrivateYieldValue(privateCategorySummary(account?.categories, key)?.amountUWad))}
+      title={strings(key ? `yield.categories.${key}` : 'vorn_staking.records')}
+      total={key && writeNumberOf(formatPrivateYieldValue(earned))}
       ledger={{ ...ledger, items }}
     >
       {items?.map((entry) => (
