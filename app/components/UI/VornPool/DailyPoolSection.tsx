@@ -12,7 +12,6 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import { formatTokenQuantity } from '@nembra/primitives';
-import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import {
@@ -27,7 +26,6 @@ import {
 import { CollapsibleSection, useVornFiat, type VornPageContext } from '~/components/UI/VornProgramme';
 import { canTakeVornOut } from '~/core/VornEarning';
 import { locale, strings } from '~/locales/i18n';
-import { RouteNames } from '~/navigation/routes';
 import { formatVornInputAmount, formatVornRawAmount } from '~/util/vorn';
 import { VORN_DAILY_POOL_QUOTE_LIFE_MS } from '~/util/vorn/earning';
 import { describePoolError } from './describePoolError';
@@ -47,7 +45,6 @@ export function DailyPoolSection({ config, isConnected, dailyPool }: DailyPoolSe
   const tw = useTailwind();
   const toFiat = useVornFiat();
   const maskHeld = useMaskHeld();
-  const { navigate } = useNavigation<{ navigate(name: string, params?: object): void }>();
   const { pool, metadata, snapshot, loadError, isLoading, submittedHash, completed, action, error } = dailyPool;
   const [text, setText] = useState('');
   const { quote, isQuoting, quoteError } = dailyPool;
@@ -203,12 +200,6 @@ export function DailyPoolSection({ config, isConnected, dailyPool }: DailyPoolSe
           <Text color={TextColor.TextAlternative}>{strings('vorn_pool.at_once')}</Text>
         ) : null}
         <PoolRecords dailyPool={dailyPool} config={config} />
-        <TextButton
-          onPress={() => navigate(RouteNames.VORN_EARNINGS_DETAIL, { category: 'daily_pool' })}
-          testID={IDs.RECORDS}
-        >
-          {strings('vorn_pool.all_records')}
-        </TextButton>
       </View>
     </CollapsibleSection>
   );

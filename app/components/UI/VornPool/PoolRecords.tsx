@@ -1,20 +1,34 @@
-import { BannerAlert, BannerAlertSeverity, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import {
+  BannerAlert,
+  BannerAlertSeverity,
+  Text,
+  TextButton,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
 import type { VornPublicConfig } from '@nembra/vorn-protocol';
+import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
+import { canTakeVornOut } from '~/core/VornEarning';
 import { strings } from '~/locales/i18n';
+import { RouteNames } from '~/navigation/routes';
 import { PoolRecordRow } from './PoolRecordRow';
+import { VornPoolSelectorsIDs as IDs } from './testIds';
 import type { VornDailyPoolInUse } from './useVornDailyPool';
 
 type PoolRecordsProps = { config: VornPublicConfig; dailyPool: VornDailyPoolInUse };
 
-/** The full list has its own page. */
+/** The full list has its own page, except that of an older pool, which is shown here. */
 const NEWEST = 4;
 
 /** The latest deposits into the pool and withdrawals from it, newest first. */
 export function PoolRecords({ config, dailyPool }: PoolRecordsProps) {
   const tw = useTailwind();
-  const { pool, metadata, records, recordsError, recordsIndexing, recordsLoaded } = dailyPool;
+  const { navigate } = useNavigation<{ navigate(name: string, params?: object): void }>();
+  const { pool, metadata, records, recordsError, recordsIndexing, recordsLoaded, recordsNextCursor } = dailyPool;
   if (!metadata) return null;
+  const hasOwnPage = canTakeVornOut(metadata);
   return (
     <View style={tw('gap-3')}>
       <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
@@ -33,9 +47,24 @@ export function PoolRecords({ config, dailyPool }: PoolRecordsProps) {
       {recordsLoaded && records.length === 0 ? (
         <Text color={TextColor.TextAlternative}>{strings('yield.ledger.none')}</Text>
       ) : null}
-      {records.slice(0, NEWEST).map((record) => (
+      {(hasOwnPage ? records.slice(0, NEWEST) : records).map((record) => (
         <PoolRecordRow key={record.id} record={record} config={config} />
       ))}
+      {hasOwnPage ? (
+        <TextButton
+          onPress={() => navigate(RouteNames.VORN_EARNINGS_DETAIL, { category: 'daily_pool' })}
+          testID={IDs.RECORDS}
+        >
+          {strings('vorn_pool.all_records')}
+        </TextButton>
+      ) : recordsNextCursor ? (
+        <TextButton
+          isDisabled={dailyPool.recordsLoadingMore}
+          onPress={() => pool.loadRecords(metadata, recordsNextCursor)}
+        >
+          {strings('yield.ledger.more')}
+        </TextButton>
+      ) : null}
     </View>
   );
 }
