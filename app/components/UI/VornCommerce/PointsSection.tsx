@@ -1,4 +1,4 @@
-import { Button, ButtonSize, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { Button, ButtonSize, HelpText, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { CollapsibleSection } from '~/components/UI/VornProgramme';
@@ -78,6 +78,7 @@ export function PointsSection({ config, isConnected, workflows }: CommerceProps)
               testID={IDs.CLAIM_AMOUNT}
             />
             {problem ? <EntryProblem problem={problem} symbol={unit} decimals={decimals} /> : null}
+            {config.settings.claimsEnabled ? null : <HelpText>{strings('vorn.error.paused')}</HelpText>}
             <Button
               size={ButtonSize.Lg}
               isFullWidth

@@ -5,6 +5,7 @@ import {
   ButtonSize,
   ButtonVariant,
   Figure,
+  HelpText,
   KeyValueRow,
   Text,
   TextColor,
@@ -146,6 +147,7 @@ function RedemptionForm({
         </View>
       ) : null}
       {redemptionLockedAmount ? <Text>{strings('ecosystem.redeem.signed')}</Text> : null}
+      {settings.redemptionsEnabled ? null : <HelpText>{strings('vorn.error.paused')}</HelpText>}
       <Foot>
         {arrived ? (
           <BannerAlert
