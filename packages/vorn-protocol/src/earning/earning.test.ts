@@ -3,7 +3,7 @@ import type { VornPublicConfig } from '../config/types';
 import { parseVornEarningsLedgerPage, parseVornEarningsSummary } from './earnings';
 import { parseVornPrivatePointsAccount, parseVornPrivatePointsLedger } from './privatePoints';
 import { parseVornStakingPools, parseVornStakingRecordsPage } from './staking';
-import { requireDirectReferralWallets } from './team';
+import { parseVornTeam, requireDirectReferralWallets } from './team';
 
 const addressOf = (digit: string) => `0x${digit.repeat(40)}` as const;
 const hash = `0x${'e'.repeat(64)}`;
@@ -122,4 +122,10 @@ it.each<[string, Read, object, string]>([
 ])('parses %s, and refuses it when one field is wrong', (_name, { read, answer }, change, message) => {
   expect(() => read(answer)).not.toThrow();
   expect(() => read({ ...answer, ...change })).toThrow(message);
+});
+
+it('reads an empty level or cursor as none', () => {
+  const team = { wallet, communityUsdtRaw: '0', directUsdtRaw: '0', usdtDecimals: 6, directReferrals: [] };
+  expect(parseVornTeam({ ...team, teamLevel: '' }, wallet)).toEqual(team);
+  expect(ledger.read({ ...ledger.answer, nextCursor: '' })).toMatchObject({ nextCursor: null, hasMore: false });
 });

@@ -166,7 +166,8 @@ export function parseVornEarningsLedgerPage(answer: unknown, config: VornPublicC
   const businessScope = readVornV5EarningsScope(data, config);
   const { items, hasMore, ledgerRefreshing } = data;
   if (!Array.isArray(items) || typeof hasMore !== 'boolean') throw invalidVornField('earnings ledger page');
-  const nextCursor = data.nextCursor === null ? null : requireVornString(data.nextCursor, 'earnings ledger nextCursor');
+  const isAtEnd = data.nextCursor === null || data.nextCursor === '';
+  const nextCursor = isAtEnd ? null : requireVornString(data.nextCursor, 'earnings ledger nextCursor');
   if (hasMore !== Boolean(nextCursor)) throw new VornApiError('Inconsistent VORN earnings ledger cursor');
   return withoutUndefined({
     businessScope,

@@ -39,7 +39,7 @@ export function parseVornTeam(answer: unknown, wallet: string): VornTeam {
     communityUsdtRaw: requireRawAmount(data.communityUsdtRaw, `${label} communityUsdtRaw`),
     directUsdtRaw: requireRawAmount(data.directUsdtRaw, `${label} directUsdtRaw`),
     usdtDecimals: required('usdtDecimals', requireVornDecimals),
-    teamLevel: optional('teamLevel', requireVornLabel),
+    teamLevel: data.teamLevel === '' ? undefined : optional('teamLevel', requireVornLabel),
     directReferrals: requireDirectReferralWallets(data.directReferrals, `${label} directReferrals`),
   });
 }
