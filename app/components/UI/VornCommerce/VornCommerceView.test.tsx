@@ -1,3 +1,4 @@
+import { VornApiError } from '@nembra/vorn-protocol';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { expect, it, onTestFinished } from 'vitest';
@@ -8,6 +9,7 @@ import { RouteNames } from '~/navigation/routes';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { getVornInviterPolicy, getVornPublicConfig, registerVornWallet, signVornMessage } from '~/util/vorn';
+import { describeWorkflowError } from './describeWorkflowError';
 import { EcosystemSelectorsIDs as IDs } from './testIds';
 import { useVornWorkflows } from './useVornWorkflows';
 import { VornCommerceView } from './VornCommerceView';
@@ -37,4 +39,9 @@ it('says which parts of the programme are paused, where their buttons do nothing
   await expect.poll(() => notices.elements()).toHaveLength(2);
   await page.getByTestId(IDs.REDEEM).click();
   await expect.poll(() => notices.elements()).toHaveLength(3);
+});
+
+it('does not blame the connection while no token is accepted as payment', () => {
+  const error = new VornApiError('VORN order payment mode is unavailable');
+  expect(describeWorkflowError(error, 'quote-order')).toContain('VORN has paused this');
 });

@@ -8,6 +8,7 @@ import { formatVornRawAmount } from '~/util/vorn';
 const KEY_BY_MESSAGE: Readonly<Record<string, TextKey | undefined>> = {
   'VORN wallet data are unavailable': 'vorn.load_failed',
   'VORN orders are paused': 'vorn.error.paused',
+  'VORN order payment mode is unavailable': 'vorn.error.paused',
   'VORN claims are paused': 'vorn.error.paused',
   'VORN redemptions are paused': 'vorn.error.paused',
   'An active settlement must finish before a new order': 'ecosystem.error.busy',
