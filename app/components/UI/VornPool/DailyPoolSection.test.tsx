@@ -15,22 +15,34 @@ import { useVornDailyPool } from './useVornDailyPool';
 const Pool = (context: VornPageContext) => <DailyPoolSection {...context} dailyPool={useVornDailyPool(context)} />;
 const PoolPage = () => <VornPage>{(context) => <Pool {...context} />}</VornPage>;
 
-it('lists all records of an older pool, which has no page of its own for them', async () => {
+async function openPool(scenario: string, days: number): Promise<void> {
   const { run, setScenario } = controlWorld(worldUrl);
   const [wallet] = testWallets.new.addresses;
   // The chain starts at the first request.
   await getVornPublicConfig({ timeoutMs: 60_000 });
-  await setScenario('vorn', 'older-pool');
+  await setScenario('vorn', scenario);
   onTestFinished(async () => {
     await setScenario('vorn', 'normal');
   });
   await run('vorn', 'recordPurchase', { wallet, usdt: '1000' });
-  for (let day = 0; day < 5; day++) await run('vorn', 'settleDay', {});
+  for (let day = 0; day < days; day++) await run('vorn', 'settleDay', {});
   await renderFeature({ screens: { [RouteNames.ECOSYSTEM]: { getComponent: () => PoolPage } } }, testWallets.new);
   await registerVornWallet({ wallet, policy: await getVornInviterPolicy(), signMessage: signVornMessage });
 
   NavigationHolder.navigation?.navigate(RouteNames.ECOSYSTEM);
   await page.getByTestId(IDs.SECTION).click();
+}
+
+it('lists all records of an older pool, which has no page of its own for them', async () => {
+  await openPool('older-pool', 5);
   await expect.poll(() => page.getByTestId(/^vorn-pool-record-/).elements().length).toBe(5);
   await expect.element(page.getByTestId(IDs.RECORDS)).not.toBeInTheDocument();
+});
+
+it('asks for no amount while the programme lets nothing be redeemed', async () => {
+  await openPool('paused', 1);
+  await expect.element(page.getByText('VORN has paused this for now.')).toBeVisible();
+  await expect.element(page.getByTestId(IDs.BALANCE)).toHaveTextContent(/[1-9]/);
+  await expect.element(page.getByTestId(IDs.AMOUNT)).not.toBeInTheDocument();
+  await expect.element(page.getByTestId(IDs.REDEEM)).not.toBeInTheDocument();
 });

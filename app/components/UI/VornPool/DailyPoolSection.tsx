@@ -5,6 +5,7 @@ import {
   ButtonSize,
   ButtonVariant,
   Figure,
+  HelpText,
   KeyValueRow,
   Text,
   TextButton,
@@ -66,6 +67,9 @@ export function DailyPoolSection({ config, isConnected, dailyPool }: DailyPoolSe
   const inVorn =
     snapshot && snapshot.priceUWad > 0n ? (snapshot.balanceUWad * 10n ** 18n) / snapshot.priceUWad : undefined;
   const withdrawable = snapshot?.withdrawableVORN ?? 0n;
+  const hasEarned = snapshot !== undefined && snapshot.balanceUWad > 0n;
+  // The programme may keep everything back for a while. No amount is then small enough.
+  const isPaused = hasEarned && snapshot.sourceAvailableUWad === 0n && !snapshot.needsAdvance;
   const isBusy = action !== undefined || submittedHash !== undefined;
   const shownError = error ?? quoteError;
   return (
@@ -109,7 +113,8 @@ export function DailyPoolSection({ config, isConnected, dailyPool }: DailyPoolSe
             </Button>
           </>
         ) : null}
-        {snapshot && snapshot.balanceUWad > 0n ? (
+        {isPaused ? <HelpText>{strings('vorn.error.paused')}</HelpText> : null}
+        {hasEarned && !isPaused ? (
           <>
             <AmountField
               label={strings('vorn_pool.amount')}
@@ -181,7 +186,7 @@ export function DailyPoolSection({ config, isConnected, dailyPool }: DailyPoolSe
             </Button>
           </>
         ) : null}
-        {snapshot && snapshot.balanceUWad > 0n ? (
+        {hasEarned && !isPaused ? (
           <Button
             size={ButtonSize.Lg}
             variant={withdrawable > 0n ? ButtonVariant.Secondary : ButtonVariant.Primary}

@@ -30,7 +30,8 @@ export class PoolBooks {
 
   async accountOf(wallet: Hex) {
     const { balanceUWad, withdrawableVORN } = await this.#snapshotOf(wallet);
-    const rights = { available: true, redemptionEnabled: true, withdrawalEnabled: true, availabilityReason: '' };
+    const redemptionEnabled = this.world.scenarioOf('vorn') !== 'paused';
+    const rights = { available: true, redemptionEnabled, withdrawalEnabled: true, availabilityReason: '' };
     const amounts = { balanceUWad: String(balanceUWad), withdrawableVORNRaw: String(withdrawableVORN) };
     return { ...this.describe(), wallet, ...amounts, ...rights };
   }
