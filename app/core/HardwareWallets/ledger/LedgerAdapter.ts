@@ -35,6 +35,8 @@ export abstract class LedgerAdapter implements HardwareWalletAdapter {
   readonly #bluetoothState = new BluetoothStateMonitor();
   #isFlowComplete = false;
   #pendingConnect: Promise<void> | undefined;
+  /** Increases with each check, which ends the watch that the previous one has started. */
+  #checks = 0;
   #stopScan = () => {};
 
   constructor(options: HardwareWalletAdapterOptions) {
@@ -80,6 +82,7 @@ export abstract class LedgerAdapter implements HardwareWalletAdapter {
   }
 
   async ensureDeviceReady(deviceId: string): Promise<boolean> {
+    this.#checks += 1;
     for (let attempt = 1; ; attempt++) {
       this.refuseWhenDestroyed();
       try {
@@ -212,16 +215,7 @@ export abstract class LedgerAdapter implements HardwareWalletAdapter {
     if (!this.#isConnectedTo(deviceId)) await this.connect(deviceId);
     if (!this.isConnected()) return false;
     try {
-      const abort = new AbortController();
-      const appName = await withLedgerTimeout(
-        this.findAppName(deviceId, abort.signal),
-        LEDGER_OPERATION_TIMEOUT_MS,
-        'Device unresponsive',
-        () => {
-          abort.abort();
-          return this.closeInTime();
-        },
-      );
+      const appName = await this.#readAppName(deviceId);
       if (appName === REQUIRED_APP_NAME) return await this.#verifyEthereumAppUnlocked();
       await handleWrongLedgerApp({
         appName,
@@ -229,6 +223,7 @@ export abstract class LedgerAdapter implements HardwareWalletAdapter {
         emitAppNotOpen: () => this.report({ event: DeviceEvent.AppNotOpen, currentAppName: REQUIRED_APP_NAME }),
         log: (...parts) => this.log(...parts),
       });
+      void this.#watchForApp(deviceId);
       return false;
     } catch (error) {
       const isLocked =
@@ -237,6 +232,35 @@ export abstract class LedgerAdapter implements HardwareWalletAdapter {
       if (isLocked) this.report({ event: DeviceEvent.DeviceLocked, error: error as Error });
       throw error;
     }
+  }
+
+  async #readAppName(deviceId: string): Promise<string> {
+    const abort = new AbortController();
+    return withLedgerTimeout(
+      this.findAppName(deviceId, abort.signal),
+      LEDGER_OPERATION_TIMEOUT_MS,
+      'Device unresponsive',
+      () => {
+        abort.abort();
+        return this.closeInTime();
+      },
+    );
+  }
+
+  /** Reports when the user has opened the app, so that the wallet goes on by itself. */
+  async #watchForApp(deviceId: string): Promise<void> {
+    const check = this.#checks;
+    const isWanted = () => check === this.#checks && !this.#isFlowComplete && !this.isDestroyed;
+    let appName: string | undefined;
+    while (appName !== REQUIRED_APP_NAME) {
+      await wait(RETRY_DELAY_MS);
+      if (!isWanted()) return;
+      // A Ledger disconnects while it changes apps.
+      appName = await this.connect(deviceId)
+        .then(() => this.#readAppName(deviceId))
+        .catch(() => undefined);
+    }
+    if (isWanted()) this.report({ event: DeviceEvent.AppOpened, currentAppName: REQUIRED_APP_NAME });
   }
 
   async #verifyEthereumAppUnlocked(): Promise<boolean> {

@@ -137,6 +137,23 @@ describe.each([
     await expect(adapter.ensureDeviceReady(deviceId)).rejects.toThrow('has been ended');
   });
 
+  it('goes on by itself once the Ethereum app is open', async () => {
+    const { createAdapter } = await load();
+    const { HardwareWalletSession } = await import('../HardwareWalletSession');
+    const session = new HardwareWalletSession({
+      createAdapter: (walletType, options) => createAdapter(walletType, options, useDmk),
+      findWalletType: () => HardwareWalletType.Ledger,
+    });
+    session.setPendingOperationAddress(recipient);
+    const { adapter } = await open(useDmk);
+    const deviceId = await find(adapter);
+    await adapter.ensureDeviceReady(deviceId);
+    adapter.destroy();
+    await control.setScenario('ledger', 'dashboard');
+    expect(await session.ensureDeviceReady(deviceId)).toBe(true);
+    session.end();
+  });
+
   it('lets the wallet lock while it waits for the device, and sends nothing', async () => {
     const { adapter } = await open(useDmk);
     const deviceId = await find(adapter);
