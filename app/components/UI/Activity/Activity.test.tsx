@@ -390,6 +390,15 @@ it('names a removed network, hides the cost of a payment, and reports an id with
   await expect.element(page.getByText(strings('activity_details.not_found'))).toBeVisible();
 });
 
+it('opens a transaction of an account that is not selected, as a site can ask for one', async () => {
+  history = [];
+  const txParams = { from: FRIEND, to: TOKEN, value: toHex(10n ** 18n) };
+  const transactions = [{ ...pending, status: 'confirmed', txParams }];
+  const state = changeState({ TransactionController: { transactions } });
+  await renderScreen(ActivityDetails, { state, params: { chainId: 'eip155:1', txIdentifier: 'pending' } });
+  await expect.element(page.getByTestId(ActivityDetailsSelectorsIDs.AMOUNT_HEADER)).toHaveTextContent('-1 ETH');
+});
+
 it("names the tokens that a site's batch may still take after its payment", async () => {
   const { chain, from } = await addPayingAccount();
   Engine.setSelectedAddress(from);

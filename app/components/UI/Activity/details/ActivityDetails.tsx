@@ -1,11 +1,13 @@
 import type { ActivityItem } from '@nembra/activity-formatting';
 import { Skeleton, Text, TextColor } from '@nembra/design-system';
 import { useMemo } from 'react';
+import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
+import type { RootState } from '~/store/types';
 import { useParams } from '~/util/navigation/navUtils';
 import type { ActivityDetailsParams } from '../navigation';
 import { getPreloadedActivityItem } from '../source/preloadedItems';
-import { useActivitySources } from '../source/useActivitySources';
+import { findOwnItem, useActivitySources } from '../source/useActivitySources';
 import { useProvenSale } from '../source/useProvenSale';
 import { ActivityDetailsBlockExplorerButton } from './ActivityDetailsBlockExplorerButton';
 import { ActivityDetailsTemplateFrame } from './ActivityDetailsTemplateFrame';
@@ -34,7 +36,9 @@ function Details({ chainId, txIdentifier, preloadKey }: ActivityDetailsParams) {
   // Items from other services have their own details.
   const { reader, sources, isLoading } = useActivitySources({ isOfTokens: true });
   const live = useMemo(() => reader.find(sources, txIdentifier), [reader, sources, txIdentifier]);
-  const item = live ?? getPreloadedActivityItem(preloadKey);
+  // A site can ask an account that is not selected. The toast about its transaction also leads here.
+  const ofOtherAccount = useSelector((state: RootState) => findOwnItem(state, txIdentifier));
+  const item = live ?? ofOtherAccount ?? getPreloadedActivityItem(preloadKey);
 
   if (item) return <ItemDetails item={item} />;
   const hash = /^0x[\da-f]{64}$/i.test(txIdentifier) ? txIdentifier : undefined;

@@ -61,9 +61,12 @@ const selectCreateReader = createSelector(
       findBalance: createFindBalance(address),
     }),
 );
-const selectReader = createSelector([selectAddress, selectCreateReader], (address = '', createReader) =>
-  createReader(address),
+// Kept for each account, because a reader returns the same item while its records are unchanged.
+const selectReaderOf = createSelector(
+  [selectCreateReader, (_state: RootState, address: string) => address],
+  (createReader, address) => createReader(address),
 );
+const selectReader = (state: RootState) => selectReaderOf(state, selectAddress(state) ?? '');
 
 /**
  * Finds a transaction of any of the wallet's accounts in the local records, from its sender's view. No request is sent.
@@ -73,7 +76,7 @@ export function findOwnItem(state: RootState, transactionId: string): ActivityIt
   const sender = transactions.find(({ id }) => id === transactionId)?.txParams.from;
   if (!sender) return undefined;
   const sources = { local: localGroups.update(transactions), api: [], trades: selectBridgeHistory(state) };
-  return selectCreateReader(state)(sender).find(sources, transactionId);
+  return selectReaderOf(state, sender).find(sources, transactionId);
 }
 
 /**
