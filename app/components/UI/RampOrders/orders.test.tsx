@@ -1,9 +1,12 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { expect, it } from 'vitest';
+import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { addFiatOrder } from '~/actions/fiatOrders';
-import { ActivityTab } from '~/components/UI/Activity/routes';
+import { ActivityView } from '~/components/UI/Activity';
+import { ACTIVITY_SHEETS, ActivityTab } from '~/components/UI/Activity/routes';
+import { CancelSpeedupSelectorsIDs as Replace } from '~/components/UI/Activity/testIds';
 import { RAMP_SCREENS } from '~/components/UI/Ramp/routes';
 import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
@@ -11,6 +14,7 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { ACTIVITY_TABLES } from '~/tables/activity';
 import { expectRoute } from '~/test/currentRoute';
+import { openPayingWallet } from '~/test/openPayingWallet';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { getRampCallbackBaseUrl } from '~/util/ramps';
@@ -94,4 +98,38 @@ it('finds a purchase from before the ramps controller stored them, and hides its
   await expect.element(details).toHaveTextContent('$100');
   EngineHolder.context.PreferencesController.setPrivacyMode(true);
   await expect.element(details).not.toHaveTextContent(/0\.5|\$100|\$99/);
+});
+
+it('can speed up the payment of a sale, whose row is that of the order', async () => {
+  const tables = { activity: () => ACTIVITY_TABLES };
+  const { ask, chain, from } = await openPayingWallet({ home: ActivityView, sheets: ACTIVITY_SHEETS, tables });
+  EngineHolder.context.AccountsController.setSelectedAccount(
+    EngineHolder.context.AccountsController.getAccountByAddress(from)!.id,
+  );
+  onTestFinished(async () => {
+    await control.setBlocks({ chainId: 1, blocks: 'instant' });
+  });
+  await control.setBlocks({ chainId: 1, blocks: 'manual' });
+  const buyer = privateKeyToAddress(generatePrivateKey());
+  const { result } = await ask({ to: buyer, value: '0x1' }, { requireApproval: false });
+  const terms = { amount: 100, fee: 1, currency: 'USD', cryptocurrency: 'ETH', cryptoAmount: '0.5', network: '1' };
+  const order = {
+    id: 'sale',
+    provider: 'AGGREGATOR',
+    state: 'CREATED',
+    orderType: 'SELL',
+    createdAt: Date.now(),
+  } as const;
+  ReduxService.store.dispatch(
+    addFiatOrder({ ...order, ...terms, account: from, sellTxHash: await result, data: {} } as never),
+  );
+  const row = page.getByRole('button', { name: /^Selling/ });
+  await expect.element(row).toBeVisible();
+  await expect.element(row).not.toHaveTextContent('Waiting for your crypto');
+  await page.getByTestId(Replace.SPEED_UP_BUTTON).click();
+  await page.getByTestId(Replace.CONFIRM_BUTTON).click();
+  await vi.waitFor(async () => {
+    await chain.mine({ blocks: 1 });
+    expect(await chain.getBalance({ address: buyer })).toBe(1n);
+  }, 20_000);
 });

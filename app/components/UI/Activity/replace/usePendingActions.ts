@@ -1,7 +1,8 @@
-import { type ActivityItem, computeIsEarliestNonce, getLocalGroup } from '@nembra/activity-formatting';
+import { type ActivityItem, computeIsEarliestNonce } from '@nembra/activity-formatting';
 import { useSelector } from 'react-redux';
 import { selectTransactions } from '~/selectors/transactionController';
 import { isHardwareAccount, isQRHardwareAccount } from '~/util/address';
+import { findLocalGroup } from '../source/useActivitySources';
 import { closeNonceGap } from './closeNonceGap';
 import { getPendingTxActionVisibility } from './getPendingTxActionVisibility';
 import { cancelUnsignedTransaction, signWaitingTransaction } from './signWaitingTransaction';
@@ -21,7 +22,7 @@ type PendingActions = {
 export function usePendingActions(item: ActivityItem): PendingActions {
   const { onSpeedUpAction, onCancelAction } = useSpeedUpCancelActions();
   const transactions = useSelector(selectTransactions);
-  const group = getLocalGroup(item);
+  const group = findLocalGroup(item, transactions);
   if (!group || item.status !== 'pending') return {};
   const { primaryTransaction, initialTransaction, hasCancelled } = group;
   const { id, txParams } = primaryTransaction;

@@ -2,9 +2,12 @@ import {
   type ActivityItem,
   ActivityReader,
   type ActivitySources,
+  getLocalGroup,
+  type LocalTransactionGroup,
   TransactionGroupIndex,
 } from '@nembra/activity-formatting';
 import { buildEvmCaip19AssetId } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
 import { useMemo, useRef } from 'react';
 import { shallowEqual, useSelector } from 'react-redux';
 import { createSelector } from 'reselect';
@@ -77,6 +80,14 @@ export function findOwnItem(state: RootState, transactionId: string): ActivityIt
   if (!sender) return undefined;
   const sources = { local: localGroups.update(transactions), api: [], trades: selectBridgeHistory(state) };
   return selectReaderOf(state, sender).find(sources, transactionId);
+}
+
+/** Finds the wallet's own records of an item. The order of a sale is listed instead of its payment, and has its hash. */
+export function findLocalGroup(
+  item: ActivityItem,
+  transactions: readonly TransactionMeta[],
+): LocalTransactionGroup | undefined {
+  return getLocalGroup(item) ?? (item.hash ? localGroups.update(transactions).find(item.hash) : undefined);
 }
 
 /**
