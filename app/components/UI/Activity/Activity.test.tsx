@@ -399,6 +399,23 @@ it('opens a transaction of an account that is not selected, as a site can ask fo
   await expect.element(page.getByTestId(ActivityDetailsSelectorsIDs.AMOUNT_HEADER)).toHaveTextContent('-1 ETH');
 });
 
+it('can speed up the transaction with which the money of a deposit leaves', async () => {
+  history = [];
+  const deposit = { ...pending, id: 'deposit', type: 'perpsDeposit', nembraPay: { totalFiat: '10' } };
+  const txParams = { ...pending.txParams, nonce: '0x0' };
+  const step = { ...pending, txParams, type: 'perpsRelayDeposit', paysFor: 'deposit' };
+  const createState = (...transactions: object[]) => changeState({ TransactionController: { transactions } });
+  const state = createState({ ...deposit, status: 'signed', isExternalSign: true }, step);
+  const screen = await renderScreen(ActivityView, { state });
+  await page.getByRole('button', { name: 'Speed up' }).click();
+  expect(screen.getRoute()).toMatchObject({ params: { params: { transactionId: 'pending', isCancel: false } } });
+
+  const faster = { ...step, id: 'faster', time: 1, type: 'retry', status: 'confirmed' };
+  const settled = createState({ ...deposit, status: 'confirmed' }, { ...step, status: 'dropped' }, faster);
+  await renderScreen(ActivityDetails, { state: settled, params: { chainId: 'eip155:1', txIdentifier: 'deposit' } });
+  await expect.element(page.getByTestId(TransactionDetailsSelectorIDs.SUMMARY)).toHaveTextContent('2 of 2 steps done');
+});
+
 it("names the tokens that a site's batch may still take after its payment", async () => {
   const { chain, from } = await addPayingAccount();
   Engine.setSelectedAddress(from);

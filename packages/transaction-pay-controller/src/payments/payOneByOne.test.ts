@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { CHAIN_ID_HYPERCORE } from '../constants';
 import type { TransactionPayControllerMessenger } from '../types';
+import { findPaymentSteps } from './paymentSteps';
 import { payOneByOne, resumeOneByOne } from './payOneByOne';
 
 const ARRIVED = '0xa1';
@@ -52,4 +53,16 @@ it('sends no calls while it is unknown whether the provider goes on', async () =
   const { call, payment } = pay({ expiresAt: '1', isAgreed: false });
   await expect(payment).resolves.toEqual({ transactionHash: ARRIVED });
   expect(call).not.toHaveBeenCalledWith(ADD_BATCH, expect.anything());
+});
+
+it('does not take an approval and its speed-up for the whole payment after a restart', async () => {
+  const batch = { transactionId: '1', batchId: '0xb1', callCount: 2 } as const;
+  const step = { batchId: batch.batchId, hash: '0xa1', txParams: {} };
+  const transactions = [
+    { id: batch.transactionId, txParams: {} },
+    { ...step, id: 'approval', status: 'dropped', replacedById: 'faster', time: 1 },
+    { ...step, id: 'faster', status: 'confirmed', type: 'retry', time: 2 },
+  ];
+  const messenger = { call: () => ({ transactions }) };
+  await expect(findPaymentSteps(batch, messenger as never)).rejects.toMatchObject({ code: 'interrupted' });
 });

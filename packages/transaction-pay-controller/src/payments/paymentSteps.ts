@@ -1,6 +1,6 @@
 import { Mutex } from '@nembra/controller-host';
 import { type Hex, ORIGIN_NEMBRA } from '@nembra/primitives';
-import type { TransactionBatchRequest, TransactionMeta } from '@nembra/transaction-controller';
+import { type TransactionBatchRequest, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import type { TransactionPayControllerMessenger } from '../types';
 import { updateTransaction, waitForTransactionConfirmed } from '../utils/transactions';
 import { PayError } from './errors';
@@ -77,7 +77,8 @@ export async function findPaymentSteps(
   messenger: TransactionPayControllerMessenger,
 ): Promise<Hex> {
   noteSteps(batch, messenger);
-  const steps = getSteps(batch, messenger);
+  // The speed-up of a step is followed with the step itself, and is no further call.
+  const steps = getSteps(batch, messenger).filter(({ type }) => type !== TransactionType.retry);
   // A batch can also be a single transaction.
   const sentCalls = steps.reduce((count, { nestedTransactions }) => count + (nestedTransactions?.length || 1), 0);
   if (sentCalls < batch.callCount) throw new PayError('The payment was interrupted before it was sent', 'interrupted');

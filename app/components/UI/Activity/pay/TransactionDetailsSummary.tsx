@@ -1,4 +1,11 @@
-import { type ActivityItem, type ActivityStatus, getLocalGroup, toActivityStatus } from '@nembra/activity-formatting';
+import {
+  type ActivityItem,
+  type ActivityStatus,
+  buildTransactionGroup,
+  getLocalGroup,
+  getTransactionGroupKey,
+  toActivityStatus,
+} from '@nembra/activity-formatting';
 import {
   Box,
   FontWeight,
@@ -33,6 +40,7 @@ export function TransactionDetailsSummary({ item }: { item: ActivityItem }) {
     .filter(({ paysFor }) => paysFor !== undefined && paysFor === id)
     // For a conversion, the approvals are left out.
     .filter(({ type }) => item.type !== 'convert' || !APPROVALS.includes(type))
+    .filter(isEffective)
     .sort((one, other) => one.time - other.time);
   const { fiat, sourceHash } = nembraPay ?? {};
   // A transaction that a service has sent is not in the wallet's records.
@@ -67,6 +75,13 @@ export function TransactionDetailsSummary({ item }: { item: ActivityItem }) {
       <ArrivalLine item={item} />
     </Box>
   );
+}
+
+/** Whether the chain takes this transaction, of a step and its speed-ups. */
+function isEffective(step: TransactionMeta, _index: number, steps: TransactionMeta[]): boolean {
+  const key = getTransactionGroupKey(step);
+  const sameNonce = steps.filter((other) => getTransactionGroupKey(other) === key);
+  return buildTransactionGroup(sameNonce)?.primaryTransaction === step;
 }
 
 function SummaryLine({ transactionMeta }: { transactionMeta: TransactionMeta }) {

@@ -1,4 +1,5 @@
 import { type ActivityItem, computeIsEarliestNonce } from '@nembra/activity-formatting';
+import { TransactionStatus } from '@nembra/transaction-controller';
 import { useSelector } from 'react-redux';
 import { selectTransactions } from '~/selectors/transactionController';
 import { isHardwareAccount, isQRHardwareAccount } from '~/util/address';
@@ -24,11 +25,16 @@ export function usePendingActions(item: ActivityItem): PendingActions {
   const transactions = useSelector(selectTransactions);
   const group = findLocalGroup(item, transactions);
   if (!group || item.status !== 'pending') return {};
-  const { primaryTransaction, initialTransaction, hasCancelled } = group;
+  const { initialTransaction, hasCancelled } = group;
+  // If another token pays, the money leaves in a transaction of its own. It has no row, but can be stuck as well.
+  const step = transactions.findLast(
+    ({ paysFor, status }) => paysFor === initialTransaction.id && status === TransactionStatus.submitted,
+  );
+  const primaryTransaction = step ?? group.primaryTransaction;
   const { id, txParams } = primaryTransaction;
   const isOnQrDevice = isQRHardwareAccount(txParams.from);
   // A replacement has its own type, so only the first record tells whether this is a bridge.
-  const judged = { ...primaryTransaction, type: initialTransaction.type };
+  const judged = { ...primaryTransaction, type: (step ?? initialTransaction).type };
   const visibility = getPendingTxActionVisibility(judged, {
     isQRHardwareAccount: isOnQrDevice,
     isLedgerAccount: !isOnQrDevice && isHardwareAccount(txParams.from),
@@ -37,7 +43,7 @@ export function usePendingActions(item: ActivityItem): PendingActions {
     return { sign: () => void signWaitingTransaction(id), cancel: () => cancelUnsignedTransaction(id) };
   }
   const canReplace = visibility.showSpeedUpCancel;
-  const cancel = canReplace && !hasCancelled ? () => onCancelAction(primaryTransaction) : undefined;
+  const cancel = canReplace && !hasCancelled && !step ? () => onCancelAction(primaryTransaction) : undefined;
   // Closing the gap does not change the transaction, so it is offered even if the transaction cannot be replaced.
   if (primaryTransaction.missingNonce) return { closeGap: () => void closeNonceGap(primaryTransaction), cancel };
   if (!canReplace) return {};
