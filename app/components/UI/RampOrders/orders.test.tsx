@@ -100,29 +100,26 @@ it('finds a purchase from before the ramps controller stored them, and hides its
   await expect.element(details).not.toHaveTextContent(/0\.5|\$100|\$99/);
 });
 
-it('can speed up the payment of a sale, whose row is that of the order', async () => {
+/** Pays for a sale, with an order in this state, and opens Activity. */
+async function openSale(state: 'CREATED' | 'CANCELLED') {
   const tables = { activity: () => ACTIVITY_TABLES };
   const { ask, chain, from } = await openPayingWallet({ home: ActivityView, sheets: ACTIVITY_SHEETS, tables });
-  EngineHolder.context.AccountsController.setSelectedAccount(
-    EngineHolder.context.AccountsController.getAccountByAddress(from)!.id,
-  );
+  const { AccountsController } = EngineHolder.context;
+  AccountsController.setSelectedAccount(AccountsController.getAccountByAddress(from)!.id);
+  const buyer = privateKeyToAddress(generatePrivateKey());
+  const { result } = await ask({ to: buyer, value: '0x1' }, { requireApproval: false });
+  const order = { id: 'sale', provider: 'AGGREGATOR', orderType: 'SELL', state, createdAt: Date.now(), data: {} };
+  const terms = { amount: 100, fee: 1, currency: 'USD', cryptocurrency: 'ETH', cryptoAmount: '0.5', network: '1' };
+  ReduxService.store.dispatch(addFiatOrder({ ...order, ...terms, account: from, sellTxHash: await result } as never));
+  return { chain, buyer };
+}
+
+it('can speed up the payment of a sale, whose row is that of the order', async () => {
   onTestFinished(async () => {
     await control.setBlocks({ chainId: 1, blocks: 'instant' });
   });
   await control.setBlocks({ chainId: 1, blocks: 'manual' });
-  const buyer = privateKeyToAddress(generatePrivateKey());
-  const { result } = await ask({ to: buyer, value: '0x1' }, { requireApproval: false });
-  const terms = { amount: 100, fee: 1, currency: 'USD', cryptocurrency: 'ETH', cryptoAmount: '0.5', network: '1' };
-  const order = {
-    id: 'sale',
-    provider: 'AGGREGATOR',
-    state: 'CREATED',
-    orderType: 'SELL',
-    createdAt: Date.now(),
-  } as const;
-  ReduxService.store.dispatch(
-    addFiatOrder({ ...order, ...terms, account: from, sellTxHash: await result, data: {} } as never),
-  );
+  const { chain, buyer } = await openSale('CREATED');
   const row = page.getByRole('button', { name: /^Selling/ });
   await expect.element(row).toBeVisible();
   await expect.element(row).not.toHaveTextContent('Waiting for your crypto');
@@ -132,4 +129,10 @@ it('can speed up the payment of a sale, whose row is that of the order', async (
     await chain.mine({ blocks: 1 });
     expect(await chain.getBalance({ address: buyer })).toBe(1n);
   }, 20_000);
+});
+
+it('lists the payment of a sale that was cancelled after it: the crypto has left', async () => {
+  await openSale('CANCELLED');
+  await expect.element(page.getByRole('button', { name: /^Cancelled/ })).toBeVisible();
+  await expect.element(page.getByRole('button', { name: /^Sent/ })).toBeVisible();
 });

@@ -59,14 +59,16 @@ export function mapRampOrder(record: RampActivityRecord): ActivityItem | undefin
   const { account, assetId, createdAt, cryptoAmount = '', cryptoSymbol, isSale, status, txHash } = order;
   const chainId = (assetId && getChainIdOfAsset(assetId)) || readChainId(order.chainId);
   if (!chainId) return undefined;
+  const outcome = STATUSES[status] ?? 'pending';
   return {
     type: isSale ? 'sell' : 'buy',
     chainId,
-    status: STATUSES[status] ?? 'pending',
+    status: outcome,
     timestamp: createdAt,
     id: `order-${entry.source}-${entry.id}`,
-    // With the hash, this item replaces the incoming transfer of the same purchase.
-    ...(txHash && { hash: txHash }),
+    // With the hash, this item replaces the transfer of the same order. An order that has failed must not hide that the
+    // crypto was sent.
+    ...(txHash && (outcome === 'pending' || outcome === 'success') && { hash: txHash }),
     raw: { type: 'rampOrder', data: record },
     data: {
       from: account,
