@@ -15,7 +15,9 @@ export type IncomingWallet = {
   address: string;
   /** Only for a recovery phrase. */
   accountCount?: number;
+  /** Whether the secret is in this wallet, with all the accounts that the other device has of it. */
   isHere: boolean;
+  isNewPhrase: boolean;
   /** Whether the phrase's first account is already here as a single imported key, which has to be removed before. */
   isBlocked: boolean;
 };
@@ -29,21 +31,30 @@ export async function listIncomingWallets(): Promise<IncomingWallet[]> {
   return Promise.all(
     await mapInTurns(QrSyncController.getPendingSecretImports(), async (secret) => {
       const entry = entries.find(({ index }) => index === secret.index);
+      const groups = entry?.type === QrSyncSecretTypes.MNEMONIC ? (entry.groups ?? []) : undefined;
       const address = await getFirstAddress(secret);
       const isPhrase = secret.type === QrSyncSecretTypes.MNEMONIC;
       const account = AccountsController.getAccountByAddress(address);
       const keyringType = account?.metadata.keyring.type;
-      const isHere = account !== undefined && (!isPhrase || keyringType === KeyringTypes.hd);
+      const isKnown = account !== undefined && (!isPhrase || keyringType === KeyringTypes.hd);
       // With a social backup, the phrase may be imported although its first key is already here.
       const isCovered = keyringType === KeyringTypes.simple && Boolean(SeedlessOnboardingController.state.vault);
       return {
         index: secret.index,
         name: cleanLabel(entry?.name ?? '') || strings('app_settings.add_device.unnamed'),
         address,
-        ...(entry?.type === QrSyncSecretTypes.MNEMONIC && { accountCount: Math.max(1, entry.groups?.length ?? 0) }),
-        isHere,
-        isBlocked: account !== undefined && !isHere && !isCovered,
+        ...(groups && { accountCount: Math.max(1, groups.length) }),
+        isHere: isKnown && hasAccounts(address, groups ?? []),
+        isNewPhrase: isPhrase && !isKnown,
+        isBlocked: account !== undefined && !isKnown && !isCovered,
       };
     }),
   );
+}
+
+/** Accounts of a phrase that is on both devices may have been added only on the other one. */
+function hasAccounts(firstAddress: string, groups: readonly { groupIndex: number }[]): boolean {
+  const { keyrings } = EngineHolder.context.KeyringController.state;
+  const keyring = keyrings.find(({ type, accounts }) => type === KeyringTypes.hd && accounts.includes(firstAddress));
+  return groups.every(({ groupIndex }) => keyring?.groupIndices?.includes(groupIndex));
 }

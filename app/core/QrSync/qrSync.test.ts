@@ -161,6 +161,24 @@ it('completes an accepted import as far as possible, once, even if the other dev
   expect(sync().getPendingSecretImports()).toHaveLength(3);
 });
 
+it('also brings the accounts that only the other device has of a phrase that is here already', async () => {
+  const { mnemonicPhraseToBytes } = await import('~/util/mnemonic');
+  const { removeRecoveryPhrase } = await import('~/core/Wallets');
+  const { finishQrSync, listIncomingWallets } = await import('.');
+  const { KeyringController, MultichainAccountService } = wallet.Engine.context;
+  const mnemonic = mnemonicPhraseToBytes(SECRETS.phrase);
+  const { entropySource } = await MultichainAccountService.createMultichainAccountWallet({ type: 'import', mnemonic });
+  await connect();
+  await waitForPhase('reviewing-import');
+  const [family] = await listIncomingWallets();
+  expect(family).toMatchObject({ name: 'Family', isHere: false, isNewPhrase: false, isBlocked: false });
+  await sync().importRemainingSecrets();
+  await finishQrSync('test');
+  expect(listNames()[1]).toEqual(['Family', 'Account 2', 'Savings, pinned', 'Account 3', 'Account 1, hidden']);
+  await removeRecoveryPhrase(entropySource);
+  await KeyringController.removeAccount(privateKeyToAddress(SYNCED_KEY));
+});
+
 it('imports all wallets of another device; if it is cut off before the names, the next start sets them', async () => {
   const { EngineService } = await import('~/core/EngineService');
   const { flushPersistence } = await import('~/store/persistence');

@@ -142,8 +142,7 @@ export function AddDeviceToWallet() {
         return showRefusedWalletsSheet(navigation, names);
       }
       if (navigation.isFocused()) navigation.goBack();
-      const hasNewPhrase = incoming?.some(({ isHere, accountCount }) => !isHere && accountCount !== undefined);
-      if (hasNewPhrase && !isSocialLogin) showUnsavedPhrasesSheet();
+      if (incoming?.some(({ isNewPhrase }) => isNewPhrase) && !isSocialLogin) showUnsavedPhrasesSheet();
       else toast({ title: strings('app_settings.add_device.imported'), severity: 'success' });
     } catch (cause) {
       isHandedOver.current = false;
