@@ -161,6 +161,19 @@ it('completes an accepted import as far as possible, once, even if the other dev
   expect(sync().getPendingSecretImports()).toHaveLength(3);
 });
 
+it('imports nothing after the other device has cancelled, even while it is still being told', async () => {
+  const { WalletClient } = await import('@nembra/mobile-wallet-protocol');
+  await connect();
+  await waitForPhase('reviewing-import');
+  const sending = vi.spyOn(WalletClient.prototype, 'sendMessage').mockReturnValue(new Promise(() => undefined));
+  await place.control.run('sync-source', 'cancel', {});
+  await vi.waitFor(() => expect(sync().getPendingSecretImports()).toEqual([]));
+  await expect(sync().importRemainingSecrets()).rejects.toThrow('called the sync off');
+  await expect(sync().acceptImport()).rejects.toThrow('called the sync off');
+  await waitForPhase('failed');
+  sending.mockRestore();
+});
+
 it('also brings the accounts that only the other device has of a phrase that is here already', async () => {
   const { mnemonicPhraseToBytes } = await import('~/util/mnemonic');
   const { removeRecoveryPhrase } = await import('~/core/Wallets');

@@ -38,6 +38,7 @@ const SYNC_READY_LIMIT_MS = 180_000;
 const LONGEST_REASON = 200;
 /** How long ending a session waits for a relay that does not answer. */
 const FAREWELL_LIMIT_MS = 2_000;
+const CALLED_OFF = 'The other device has called the sync off';
 const NOT_STORED: QrSyncError = { code: 'IMPORT_FAILED', message: 'What has arrived could not be stored.' };
 const NOT_WHOLE: QrSyncError = { code: 'IMPORT_INCOMPLETE', message: 'Some of the wallets could not be added.' };
 
@@ -199,7 +200,8 @@ export class QrSyncController
 
   /** Call this before a new wallet is created from the received secrets. Throws if they are gone. */
   async acceptImport(): Promise<void> {
-    if (!isQrSyncReadyForSecretImport(this.state)) throw new Error('The other device has called the sync off');
+    const isReady = isQrSyncReadyForSecretImport(this.state) && this.#pendingSecretImports.length > 0;
+    if (!isReady) throw new Error(CALLED_OFF);
     this.#isMakingWallet = true;
     await this.#noteImport();
   }
@@ -242,6 +244,8 @@ export class QrSyncController
 
   async #importRemainingSecrets(): Promise<number[]> {
     if (!isQrSyncReadyForSecretImport(this.state)) return [];
+    // The secrets are deleted at once when a sync ends, and the phase changes after the other device was told.
+    if (this.#pendingSecretImports.length === 0) throw new Error(CALLED_OFF);
     const isNewUser = this.state.syncFlow === QrSyncSyncFlows.NEW_USER;
     const secrets = this.#pendingSecretImports.filter((secret) => !(isNewUser && isPrimary(secret)));
     await this.#noteImport();
