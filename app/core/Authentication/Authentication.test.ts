@@ -105,9 +105,11 @@ describe('opening', () => {
     expect(getState().user.userLoggedIn).toBe(true);
   });
 
-  it('remembers only while the setting is on', async () => {
+  it('remembers while the setting is on, also a changed password', async () => {
     await restore(REMEMBER_ME);
     wallet.store.dispatch(setAllowLoginWithRememberMe(true));
+    const change = { oldPassword: PASSWORD, newPassword: 'battery staple', authType: AuthenticationType.PASSWORD };
+    expect(await Authentication.changePassword(change)).toBe(AuthenticationType.PASSWORD);
     await restart();
     await Authentication.unlockWallet();
     await Authentication.lockApp({ reset: false, allowRememberMe: false });

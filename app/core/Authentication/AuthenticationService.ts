@@ -519,9 +519,15 @@ export class AuthenticationService implements SeedlessAuthentication {
   }
 
   async #storeChangedPassword(password: string, type: AuthenticationType): Promise<AuthenticationType> {
+    const { PASSWORD, REMEMBER_ME } = AuthenticationType;
     try {
-      await this.storePassword(password, type, true);
-      return this.authData.currentAuthType;
+      // "Remember me" has a setting of its own, which a new password does not turn off.
+      const isRemembered = type === PASSWORD && (await this.getType()).currentAuthType === REMEMBER_ME;
+      const wanted = isRemembered ? REMEMBER_ME : type;
+      await this.storePassword(password, wanted, true);
+      const { currentAuthType } = this.authData;
+      if (currentAuthType === REMEMBER_ME) ReduxService.store.dispatch(setAllowLoginWithRememberMe(true));
+      return currentAuthType === wanted ? type : currentAuthType;
     } catch (error) {
       // The vault already has the new password. If the old stored one is still there, the next unlock deletes it.
       AppLogger.error(error, 'The changed password could not be stored');
