@@ -20,7 +20,7 @@ const sessionOf = (accounts: InternalAccount[], isWanted = true): Caip25CaveatVa
 
 function setUp(session: Caip25CaveatValue | undefined, selected: InternalAccount = FIRST) {
   const context = {
-    AccountsController: { getSelectedMultichainAccount: () => FIRST, getAccountByAddress: () => undefined },
+    AccountsController: { getAccountByAddress: () => undefined },
     AccountTreeController: { getAccountsFromSelectedAccountGroup: () => [sampleAccount, selected] },
   };
   EngineHolder.hold({ context } as unknown as RunningEngine);
@@ -39,6 +39,12 @@ it('reports a selected account once, and only to sites that may see it and have 
     other.notifier.handleSelectedAccountChange(SECOND);
     expect(other.told).not.toHaveBeenCalled();
   }
+});
+
+it('reports the first account to a site that was opened while the second one was selected', () => {
+  const { told, notifier } = setUp(sessionOf([FIRST, SECOND]), SECOND);
+  notifier.handleSelectedAccountChange(FIRST);
+  expect(told.mock.calls).toEqual([[[FIRST.address], SolScope.Mainnet]]);
 });
 
 it('reports the selected account to a new connection, or one that it may see', () => {

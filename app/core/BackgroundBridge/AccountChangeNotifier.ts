@@ -53,12 +53,7 @@ export class AccountChangeNotifier {
     this.#kind = kind;
     this.#getSession = getSession;
     this.#notify = notify;
-    try {
-      const { AccountsController } = EngineHolder.context;
-      this.#lastSelectedAddress = AccountsController.getSelectedMultichainAccount(kind.scopes[0])?.address;
-    } catch {
-      // Without a known address, every selection counts as a change.
-    }
+    this.#lastSelectedAddress = this.#findAccountOfSelectedGroup()?.address;
   }
 
   readonly handleScopeChanges = (value: Caip25Authorization, previous: Caip25Authorization | undefined): void => {

@@ -4,7 +4,7 @@ import {
   KeyringTypes,
   KeyringV1Adapter,
 } from '@nembra/keyring-controller';
-import { EthScope, SolScope } from '@nembra/primitives';
+import { EthScope, type InternalAccount, SolScope } from '@nembra/primitives';
 import {
   sampleAccount,
   sampleSolanaAccount,
@@ -42,14 +42,16 @@ function entry(type: string, accounts: string[], id = type): KeyringEntry {
 function setUp({
   state,
   keyrings = [hdKeyring(first)],
+  solanaAccounts = [sampleSolanaAccount],
 }: {
   state?: AccountsControllerState;
   keyrings?: KeyringEntry[];
+  solanaAccounts?: InternalAccount[];
 } = {}) {
   const root: TestRootMessengerOf<AccountsControllerMessenger> = new TestRootMessenger();
   const solanaKeyring = new KeyringV1Adapter({
     moxelId: 'npm:solana',
-    lookupByAddress: (address: string) => (address === sampleSolanaAccount.address ? sampleSolanaAccount : undefined),
+    lookupByAddress: (address: string) => solanaAccounts.find((account) => account.address === address),
   } as never);
   let keyringState: KeyringControllerState = { isUnlocked: true, keyrings };
   root.answer({
@@ -195,6 +197,25 @@ it('follows the network without an event, and only to an account that serves it'
   expect(selectedAddress()).toBe(first);
   expect(heard).toEqual([]);
   expect(() => controller.getSelectedMultichainAccount('mainnet' as never)).toThrow('Invalid CAIP-2 chain ID');
+});
+
+it('finds the Solana account that belongs to the selected one, though nobody ever selected it', async () => {
+  const solanaAccounts = [0, 1].map((index) => ({
+    ...sampleSolanaAccount,
+    id: `solana-${index}`,
+    address: `Solana${index}`,
+    options: { entropySource: TEST_ENTROPY_SOURCE, index, derivationPath: `m/44'/501'/${index}'/0'` },
+  }));
+  const addresses = solanaAccounts.map(({ address }) => address);
+  const keyrings = [hdKeyring(first, second), entry('moxel', addresses)];
+  const { root, controller } = setUp({ keyrings, solanaAccounts });
+  await controller.updateAccounts();
+  for (const [index, address] of [first, second].entries()) {
+    controller.setSelectedAccount(controller.getAccountByAddress(address)!.id);
+    expect(controller.getSelectedMultichainAccount(SolScope.Mainnet)?.address).toBe(addresses[index]);
+  }
+  root.publishAs('MultichainNetworkController:networkDidChange', SolScope.Mainnet);
+  expect(controller.getSelectedMultichainAccount()?.address).toBe(addresses[1]);
 });
 
 it('ignores network changes while there are no accounts', () => {

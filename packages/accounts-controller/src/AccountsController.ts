@@ -141,9 +141,11 @@ export class AccountsController
   }
 
   getSelectedMultichainAccount(chainId?: CaipChainId): InternalAccount | undefined {
-    return chainId === undefined
-      ? this.getAccount(this.state.internalAccounts.selectedAccount)
-      : findLastSelected(this.listMultichainAccounts(chainId));
+    const selected = this.getAccount(this.state.internalAccounts.selectedAccount);
+    if (chainId === undefined) return selected;
+    const accounts = this.listMultichainAccounts(chainId);
+    // Users select an account for all chains at once, but only its EVM account is marked as selected.
+    return accounts.find((account) => isAtSameIndex(account, selected)) ?? findLastSelected(accounts);
   }
 
   listAccounts(): InternalAccount[] {
@@ -292,6 +294,12 @@ type MoxelKeyring = { moxelId: string; lookupByAddress(address: string): Keyring
 function hasSameHome(left: InternalAccount, right: InternalAccount): boolean {
   const sources = new Set([left, right].flatMap(({ options }) => options.entropySource ?? []));
   return left.metadata.keyring.type === right.metadata.keyring.type && sources.size < 2;
+}
+
+/** Whether both accounts are derived from the same phrase at the same index, for different chains. */
+function isAtSameIndex({ options: { entropy } }: InternalAccount, other: InternalAccount | undefined): boolean {
+  const otherEntropy = other?.options.entropy;
+  return entropy !== undefined && entropy.id === otherEntropy?.id && entropy.groupIndex === otherEntropy.groupIndex;
 }
 
 function select(internalAccounts: InternalAccounts, accountId: AccountId): undefined {

@@ -23,7 +23,10 @@ export type AccountsControllerMethods = {
   getAccountByAddress(address: string): InternalAccount | undefined;
   /** The selected account if it is an EVM account, otherwise the EVM account that was selected last. */
   getSelectedAccount(): InternalAccount;
-  /** The selected account of any kind. With a chain: the last selected account that serves this chain. */
+  /**
+   * The selected account of any kind. With a chain: the account on this chain that belongs to the selected one, else the
+   * last selected account that serves the chain.
+   */
   getSelectedMultichainAccount(chainId?: CaipChainId): InternalAccount | undefined;
   /** The EVM accounts. */
   listAccounts(): InternalAccount[];
