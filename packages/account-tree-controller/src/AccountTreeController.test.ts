@@ -267,6 +267,14 @@ it.each([
   expect(names()).toEqual(['Account 1', sibling, next]);
 });
 
+it('numbers the accounts of a phrase by their place, though the third is found on Solana before the second', async () => {
+  const { names, setKeyrings } = await setUp([phrase(1, 1)], { solanaGroup: 2 });
+  setKeyrings(phrase(1, 1), solana);
+  expect(names()).toEqual(['Account 1', 'Account 3']);
+  setKeyrings(phrase(1, 3), solana);
+  expect(names()).toEqual(['Account 1', 'Account 2', 'Account 3']);
+});
+
 it('gives no two groups of a wallet the same name', async () => {
   const { tree, names } = await setUp([phrase(1, 3), phrase(5, 5, 'phrase-2')], {
     accountNames: { 1: 'Savings', 2: 'Savings' },

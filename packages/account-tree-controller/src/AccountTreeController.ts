@@ -28,7 +28,7 @@ import { applySyncedMetadata, type SyncedMetadata } from './backup-and-sync/appl
 import { BackupAndSyncService } from './backup-and-sync/BackupAndSyncService';
 import { type BackupAndSyncConfig, createBackupAndSyncContext } from './backup-and-sync/createBackupAndSyncContext';
 import { getWalletIdFromAccountGroup } from './ids';
-import { getDefaultAccountGroupName, isAccountGroupNameUniqueFromWallet, makeNameUnique } from './names';
+import { getDefaultAccountGroupName, getPlace, isAccountGroupNameUniqueFromWallet, makeNameUnique } from './names';
 import { type BaseRule, EntropyRule, KeyringRule, MoxelRule } from './rules';
 import {
   type AccountContext,
@@ -236,6 +236,7 @@ export class AccountTreeController
     const accounts = [...this.messenger.call('AccountsController:listMultichainAccounts')];
     accounts.sort((left, right) => left.metadata.importTime - right.metadata.importTime);
     for (const account of accounts) this.#insert(wallets, account);
+    for (const wallet of Object.values(wallets)) sortGroups(wallet);
     for (const { id, type, metadata } of Object.values(wallets)) {
       // Another wallet may have been removed since, and a different default name would then be that of a neighbour.
       if (type === AccountWalletType.Entropy) metadata.name = this.state.accountTree.wallets[id]?.metadata.name ?? '';
@@ -536,11 +537,12 @@ export class AccountTreeController
         // Name the groups one by one: naming all at the end would start with the number of the last group.
         this.#applyAccountGroupMetadata(state, wallet, wallet.groups[context.groupId]!, {});
       }
+      for (const walletId of walletsOf(created)) sortGroups(wallets[walletId]!);
     });
     this.messenger.publish('AccountTreeController:accountTreeChange', this.state.accountTree);
     this.#announceGroups('accountGroupCreated', created);
     this.#announceGroups('accountGroupUpdated', updated);
-    for (const walletId of new Set([...created].map(getWalletIdFromAccountGroup))) this.#enqueueSync(walletId);
+    for (const walletId of walletsOf(created)) this.#enqueueSync(walletId);
   }
 
   #removeAccounts(accountIds: AccountId[]): void {
@@ -668,6 +670,16 @@ export class AccountTreeController
     }
     return best.id;
   }
+}
+
+function walletsOf(groupIds: Iterable<AccountGroupId>): Set<AccountWalletId> {
+  return new Set([...groupIds].map(getWalletIdFromAccountGroup));
+}
+
+/** Orders the groups along their phrase: the search on another chain can find a later account first. */
+function sortGroups(wallet: AccountWalletObject): void {
+  const groups = Object.entries(wallet.groups).sort(([, left], [, right]) => getPlace(left) - getPlace(right));
+  wallet.groups = Object.fromEntries(groups);
 }
 
 /**

@@ -42,7 +42,10 @@ export function makeNameUnique(
   return `${name.trim()} (${number})`;
 }
 
-/** The next default name "<prefix> <number>", above every number in the user's own names. */
+/**
+ * The next default name "<prefix> <number>", above every number in the user's own names. An account of a phrase gets the
+ * number of its place along the phrase, or a phone that finds a later account first would exchange the names.
+ */
 export function getDefaultAccountGroupName({
   wallet,
   group,
@@ -56,14 +59,22 @@ export function getDefaultAccountGroupName({
   prefix: string;
   naturalIndex?: number;
 }): string {
-  const storedNumbers = getOthers(wallet, group.id).map(({ id }) => {
+  const place = getPlace(group);
+  const earlier = getOthers(wallet, group.id).filter((other) => getPlace(other) <= place);
+  const storedNumbers = earlier.map(({ id }) => {
     const storedName = groupsMetadata[id]?.name?.value ?? '';
     return Number(NUMBERED_NAME.exec(storedName)?.[1] ?? 0);
   });
   const taken = getNamesOfOthers(wallet, group.id);
-  let number = Math.max(naturalIndex, ...storedNumbers.map((storedNumber) => storedNumber + 1));
+  const least = group.metadata.entropy ? place + 1 : naturalIndex;
+  let number = Math.max(least, ...storedNumbers.map((storedNumber) => storedNumber + 1));
   while (taken.has(`${prefix} ${number}`)) number += 1;
   return `${prefix} ${number}`;
+}
+
+/** The group's index along its recovery phrase; 0 for a group without one. */
+export function getPlace({ metadata }: Pick<AccountGroupObject, 'metadata'>): number {
+  return metadata.entropy?.groupIndex ?? 0;
 }
 
 function getOthers({ groups }: Pick<AccountWalletObject, 'groups'>, groupId: AccountGroupId): AccountGroupObject[] {
