@@ -119,6 +119,23 @@ it('asks a provider only for its missing ranges', async () => {
   expect(evm.asked).toEqual([]);
 });
 
+it('adds the accounts of a large wallet a few at a time, and keeps those that came before a failure', async () => {
+  const { wallet, bitcoin } = setUp(Array.from({ length: 150 }, (_, index) => index));
+  const { createAccounts } = bitcoin;
+  bitcoin.createAccounts = async (request) => {
+    const { from, to } = request.range;
+    // A phone has not derived more accounts when the time is over.
+    if (to - from >= 10 || bitcoin.asked.length === 20) throw new Error('Timed out');
+    return createAccounts(request);
+  };
+  const countMissing = () => wallet.getAccountGroups().filter((group) => !group.isAligned()).length;
+  await wallet.alignAccounts();
+  expect(countMissing()).toBe(50);
+  bitcoin.asked.length = 0;
+  await wallet.alignAccounts();
+  expect(countMissing()).toBe(0);
+});
+
 it('finds groups by id, and refuses an index that would leave a gap', async () => {
   const { wallet, evm } = setUp([0, 1]);
   expect(wallet.getAccountGroup(toDefaultAccountGroupId(wallet.id))?.groupIndex).toBe(0);

@@ -31,6 +31,11 @@ export const TraceName = {
 } as const;
 
 const RETIREMENT_LIMIT_MS = 2_000;
+/**
+ * The number of accounts that a provider adds with one request. Its time is limited, and a phone would not finish all
+ * accounts of a large wallet in it, at no login.
+ */
+const MOST_ADDED_AT_ONCE = 5;
 
 type AccountSearch = 'findLastUsedGroupIndex' | 'findLastUsedElsewhere';
 type GroupStates = { states: Map<number, GroupState>; failures: string[] };
@@ -310,13 +315,13 @@ export class MultichainAccountWallet {
     });
   }
 
-  /** The ranges of consecutive indices where the provider has no accounts yet. */
+  /** Short ranges of consecutive indices where the provider has no accounts yet. */
   #getUnalignedSubRanges(provider: AccountProvider, { from, to }: GroupIndexRange): GroupIndexRange[] {
     const ranges: GroupIndexRange[] = [];
     for (let groupIndex = from; groupIndex <= to; groupIndex += 1) {
       if (this.#groups.get(groupIndex)?.isProviderAligned(provider)) continue;
       const last = ranges.at(-1);
-      if (last?.to === groupIndex - 1) last.to = groupIndex;
+      if (last?.to === groupIndex - 1 && groupIndex - last.from < MOST_ADDED_AT_ONCE) last.to = groupIndex;
       else ranges.push({ from: groupIndex, to: groupIndex });
     }
     return ranges;
