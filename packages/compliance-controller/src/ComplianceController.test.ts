@@ -1,6 +1,7 @@
 import { Messenger } from '@nembra/controller-host';
 import { expect, it } from 'vitest';
 import { ComplianceController } from './ComplianceController';
+import { ComplianceService } from './ComplianceService';
 import type { ComplianceControllerMessenger } from './types';
 
 it.each([
@@ -17,4 +18,16 @@ it.each([
   });
   await controller.checkWalletCompliance('0xa');
   expect(Object.keys(controller.state.walletComplianceStatusMap)).toEqual(stored);
+});
+
+it('blocks an address that the service spells in lower case, in an answer that leaves another one out', async () => {
+  const address = '0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266';
+  const service = new ComplianceService({
+    messenger: new Messenger({ namespace: 'ComplianceService' }),
+    apiUrl: 'https://screening.test',
+    fetch: async () => Response.json([{ address: address.toLowerCase(), blocked: true }]),
+  });
+  expect(await service.checkWalletsCompliance([address, 'an address on Stellar'])).toEqual([
+    { address, blocked: true },
+  ]);
 });

@@ -1,4 +1,5 @@
 import { createServicePolicy, type FetchFunction, fetchJson } from '@nembra/controller-host';
+import { isSameAddress } from '@nembra/primitives';
 import * as v from 'valibot';
 import type { ComplianceServiceMessenger, Verdict } from './types';
 
@@ -25,12 +26,14 @@ export class ComplianceService {
   }
 
   async checkWalletCompliance(address: string): Promise<Verdict> {
-    return (await this.checkWalletsCompliance([address]))[0]!;
+    const [verdict] = await this.checkWalletsCompliance([address]);
+    if (!verdict) throw new Error('The screening has left out the address');
+    return verdict;
   }
 
   /**
-   * Returns a result for each address. Throws when one is missing: an address must not pass only because there is no
-   * result.
+   * Returns a result for each address that the service knows. If it leaves one out, such as that of another chain, the
+   * others must still be blocked.
    */
   async checkWalletsCompliance(addresses: string[]): Promise<Verdict[]> {
     const answer = await this.#policy.execute(() =>
@@ -42,12 +45,10 @@ export class ComplianceService {
         body: JSON.stringify({ addresses }),
       }),
     );
-    const VerdictsSchema = v.array(v.object({ address: v.string(), blocked: v.boolean() }));
-    const verdicts = new Map(v.parse(VerdictsSchema, answer).map((verdict) => [verdict.address, verdict]));
-    return addresses.map((address) => {
-      const verdict = verdicts.get(address);
-      if (!verdict) throw new Error('The screening has left out an address');
-      return verdict;
+    const verdicts = v.parse(v.array(v.object({ address: v.string(), blocked: v.boolean() })), answer);
+    return addresses.flatMap((address) => {
+      const verdict = verdicts.find((one) => isSameAddress(one.address, address));
+      return verdict ? { address, blocked: verdict.blocked } : [];
     });
   }
 }
