@@ -1,4 +1,5 @@
 import { ReduxService } from '~/core/redux/ReduxService';
+import { selectHasFunds } from '~/selectors/funds';
 import { EngineHolder } from './holder';
 
 /** Returns the value of the native coins of all EVM accounts, in the user's currency. */
@@ -13,11 +14,5 @@ export function getTotalEvmFiatAccountBalance(): { ethFiat: number } {
 
 /** Whether any account holds anything, with or without a known price. Never fails. */
 export function hasFunds(): boolean {
-  if (!ReduxService.hasStore) return false;
-  const { AssetsController, NftController } = ReduxService.store.getState().engine.backgroundState;
-  const hasTokens = Object.values(AssetsController?.assetsBalance ?? {}).some((balances) =>
-    Object.values(balances).some(({ amount }) => Number(amount) > 0),
-  );
-  const lists = Object.values(NftController?.allNfts ?? {}).flatMap((chains) => Object.values(chains));
-  return hasTokens || lists.flat().some(({ isCurrentlyOwned }) => isCurrentlyOwned);
+  return ReduxService.hasStore && selectHasFunds(ReduxService.store.getState());
 }

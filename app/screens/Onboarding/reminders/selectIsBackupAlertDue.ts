@@ -1,6 +1,5 @@
-import { createSelector } from 'reselect';
 import { RouteNames } from '~/navigation/routes';
-import { selectAssetsBalance } from '~/selectors/assets/assetsState';
+import { selectHasFunds } from '~/selectors/funds';
 import { selectCurrentRoute } from '~/selectors/navigation';
 import type { RootState } from '~/store/types';
 
@@ -15,10 +14,6 @@ const ROUTES_WITHOUT_ALERT = new Set<string | undefined>([
   RouteNames.WEBVIEW.SIMPLE,
   RouteNames.LOCK_SCREEN,
 ]);
-
-const selectHasFunds = createSelector([selectAssetsBalance], (balancesByAccount) =>
-  Object.values(balancesByAccount).some((balances) => Object.values(balances).some(({ amount }) => Number(amount) > 0)),
-);
 
 /** An empty wallet is not reminded. */
 export function selectIsBackupAlertDue(state: RootState): boolean {
