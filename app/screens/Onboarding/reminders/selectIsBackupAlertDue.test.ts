@@ -10,6 +10,11 @@ const coins = (amount: string) => ({
 const nft = (isCurrentlyOwned: boolean) => ({
   NftController: { allNfts: { [account]: { '0x1': [{ isCurrentlyOwned }] } } },
 });
+const deposit = (status: string) => ({
+  TransactionController: {
+    transactions: [{ type: 'batch', nestedTransactions: [{ type: 'moneyAccountDeposit' }], status }],
+  },
+});
 
 it.each([
   { holds: 'nothing', states: {}, isDue: false },
@@ -17,6 +22,8 @@ it.each([
   { holds: 'a coin', states: coins('0.1'), isDue: true },
   { holds: 'only an NFT', states: { ...coins('0'), ...nft(true) }, isDue: true },
   { holds: 'only an NFT that it has sold', states: nft(false), isDue: false },
+  { holds: 'nothing but its deposit in the money account', states: deposit('confirmed'), isDue: true },
+  { holds: 'nothing after a failed deposit', states: deposit('failed'), isDue: false },
 ])('reminds a wallet that holds $holds of its missing backup: $isDue', ({ states, isDue }) => {
   const state = createStore().getState();
   const user = { ...state.user, passwordSet: true, seedphraseBackedUp: false };
