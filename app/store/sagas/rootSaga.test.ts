@@ -144,7 +144,7 @@ describe('start', () => {
     expect(open).toEqual([first]);
     expect(isUnlocked()).toBe(first === HOME_NAV);
     expect(app.store.getState()).toMatchObject({
-      user: { existingUser: true, userLoggedIn: first === HOME_NAV },
+      user: { existingUser: true, passwordSet: true, userLoggedIn: first === HOME_NAV },
       onboarding: { completedOnboarding: true },
     });
   });

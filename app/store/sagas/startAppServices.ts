@@ -1,7 +1,14 @@
 import { all, call, put, select, take } from 'redux-saga/effects';
 import { NavigationActionType } from '~/actions/navigation';
 import { setCompletedOnboarding } from '~/actions/onboarding';
-import { type retryStartup, setAppServicesReady, setExistingUser, startupFailed, UserActionType } from '~/actions/user';
+import {
+  passwordSet,
+  type retryStartup,
+  setAppServicesReady,
+  setExistingUser,
+  startupFailed,
+  UserActionType,
+} from '~/actions/user';
 import { AppStateEventProcessor } from '~/core/AppStateEventProcessor';
 import { lacksVaultBackup, VAULT_BACKUP_KEY } from '~/core/BackupVault';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -11,7 +18,6 @@ import { RouteNames } from '~/navigation/routes';
 import { fileStorage } from '~/platform/file-storage';
 import type { StartupFailure, UserState } from '~/reducers/user/types';
 import { selectCompletedOnboarding } from '~/selectors/onboarding';
-import { selectExistingUser } from '~/selectors/user';
 import { AppLogger } from '~/util/logger';
 import { createLandingState } from '~/util/navigation/createLandingState';
 import { inTime, persistKeyOf, toStorageFileName } from '../persistence';
@@ -88,12 +94,16 @@ function* startEngine() {
   }
 }
 
-/** Marks onboarding as complete if there is a vault, because the settings can be lost. */
+/**
+ * Marks onboarding as complete and the password as set if there is a vault, because the settings can be lost. Without a
+ * set password, the home screen would ask for a backup even after it was made.
+ */
 export function* recogniseUser() {
   const hasCompletedOnboarding: boolean = yield select(selectCompletedOnboarding);
-  const isExistingUser: boolean = yield select(selectExistingUser);
+  const { existingUser, passwordSet: isPasswordSet }: UserState = yield select(({ user }: RootState) => user);
   if (!hasCompletedOnboarding) yield put(setCompletedOnboarding(true));
-  if (!isExistingUser) yield put(setExistingUser(true));
+  if (!existingUser) yield put(setExistingUser(true));
+  if (!isPasswordSet) yield put(passwordSet());
 }
 
 /** Finishes an erasure of the wallet that the end of the app interrupted. */
