@@ -1,6 +1,7 @@
 import {
   EMPTY_AUTHORIZATION,
   getCaip25PermissionFromLegacyPermissions,
+  KnownSessionProperties,
   type LegacyPermissionsRequest,
   toCaip25Permission,
 } from '@nembra/caip25';
@@ -118,6 +119,7 @@ it('gives a site of another chain its accounts there, and Ethereum only if it as
     toCaip25Permission({
       ...EMPTY_AUTHORIZATION,
       optionalScopes: { [SolScope.Mainnet]: { accounts: [] } },
+      sessionProperties: { [KnownSessionProperties.SolanaAccountChangedNotifications]: true },
       isMultichainOrigin: true,
     }),
   );
@@ -149,6 +151,10 @@ it('gives a site of another chain its accounts there, and Ethereum only if it as
   expect(await later).toBe('connected');
   expect(getPermittedAccounts(SITE)).toHaveLength(1);
   expect(await getPermittedCaipChainIds(SITE)).toEqual(expect.arrayContaining([SolScope.Mainnet, 'eip155:1']));
+  expect(getCaip25Value(SITE)).toMatchObject({
+    isMultichainOrigin: true,
+    sessionProperties: { [KnownSessionProperties.SolanaAccountChangedNotifications]: true },
+  });
 });
 
 it('shows one site after the other, treats a closed sheet as a rejection, and closes when its connection ends', async () => {

@@ -65,7 +65,12 @@ export function useConnectRequest(request: PermissionsRequest) {
 
   /** Builds the permissions shown in the sheet, together with those that the site was granted since its request. */
   function buildAnswer(): RequestedPermissions {
-    if (!isNetworkRequest) return getCaip25PermissionsResponse(requested, selection, groups);
+    if (!isNetworkRequest) {
+      // A page that asks for Ethereum later still waits for the notifications of its session on another chain.
+      const sessionProperties = { ...held.sessionProperties, ...requested.sessionProperties };
+      const isMultichainOrigin = held.isMultichainOrigin || requested.isMultichainOrigin;
+      return getCaip25PermissionsResponse({ ...requested, isMultichainOrigin, sessionProperties }, selection, groups);
+    }
     const merged = mergeCaip25CaveatValues({ ...requested, ...held }, addition);
     return toCaip25Permission(
       setNonSCACaipAccountIdsInCaip25CaveatValue(merged, getCaipAccountIdsFromCaip25CaveatValue(merged)),
