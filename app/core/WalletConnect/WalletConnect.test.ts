@@ -149,6 +149,29 @@ it.each(['leave', 'reject'] as const)(
   },
 );
 
+it('names the dapp when the user is asked about its calls, as for a single payment', async () => {
+  const { address, user, Engine } = dapps;
+  const { topic } = await (await connect()).approved;
+  const { describeOrigin } = await import('~/screens/Confirmations/names/describeOrigin');
+  user.answer = 'leave';
+  const calls = [{ to: address, value: '0x1' }];
+  for (const request of [
+    { method: 'eth_sendTransaction', params: [{ from: address, to: address, value: '0x1' }] },
+    { method: 'wallet_sendCalls', params: [{ version: '2.0.0', chainId: '0x1', from: address, calls }] },
+  ]) {
+    const refused = client.request({ topic, chainId: 'eip155:1', request }).catch(() => undefined);
+    const { ApprovalController } = Engine.context;
+    const [question] = await vi.waitFor(() => {
+      const questions = Object.values(ApprovalController.state.pendingApprovals);
+      expect(questions).toHaveLength(1);
+      return questions;
+    });
+    expect(describeOrigin(question?.origin)).toBe('harbor.example');
+    ApprovalController.rejectRequest(question?.id ?? '', providerErrors.userRejectedRequest());
+    await refused;
+  }
+});
+
 it("uses the network that a request names, adds one that the user allows, and ends from the dapp's side", async () => {
   const { address, user } = dapps;
   user.chains = ['eip155:1', 'eip155:137'];

@@ -1,3 +1,4 @@
+import { getOriginProvenance } from '~/core/RemoteConnections';
 import { strings } from '~/locales/i18n';
 import { hostnameOf } from '~/util/networks';
 import { isDappOrigin, isExternalAppOrigin, withoutChannelPrefix } from '~/util/origins';
@@ -7,7 +8,10 @@ import { toPunycodeURL } from '~/util/punycode';
 export function describeOrigin(origin: string | undefined): string {
   if (!origin || !isDappOrigin(origin)) return strings('confirm.origin.wallet');
   const claimed = withoutChannelPrefix(origin);
-  if (!claimed || isExternalAppOrigin(claimed)) return strings('confirm.origin.external_app');
+  // The calls of a connected app are stored under the id of its connection.
+  if (!claimed || isExternalAppOrigin(claimed)) {
+    return getOriginProvenance(claimed)?.selfReported || strings('confirm.origin.external_app');
+  }
   // Punycode, because a letter of another script can look like a Latin one.
   return hostnameOf(toPunycodeURL(claimed)) || claimed;
 }
