@@ -592,7 +592,11 @@ it('serves a session over several chains, and its subscriptions', async () => {
     'eip155:424242': {},
   };
   user.chains = ['eip155:1', 'eip155:137'];
+  const { SubjectMetadataController } = dapps.Engine.context;
+  SubjectMetadataController.clearState();
   const session = await multichain.request({ method: 'wallet_createSession', params: { optionalScopes } });
+  // The connection sheet shows the site's icon from here.
+  expect(SubjectMetadataController.getSubjectMetadata(SITE)).toMatchObject({ name: 'Harbor' });
   user.chains = ['eip155:1'];
   expect(session).toMatchObject({
     sessionScopes: { 'eip155:1': { accounts: [`eip155:1:${address}`] }, 'eip155:137': {} },

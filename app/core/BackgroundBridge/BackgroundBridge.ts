@@ -322,6 +322,8 @@ export class BackgroundBridge {
     engine.push(
       ...this.#createFirstMiddleware(),
       createChainGate(origin, this.#options.subjectType ?? SubjectType.Website),
+      (request, response, next, end) =>
+        request.method === MESSAGE_TYPE.WALLET_CREATE_SESSION ? this.#rpcMethods(request, response, next, end) : next(),
       createMultichainApiMethodMiddleware({
         getSession: () => {
           const value = getCaip25Value(origin);

@@ -176,6 +176,8 @@ export function getRpcMethodMiddleware({
     if (request.origin !== undefined && request.origin !== subject) {
       throw rpcErrors.internal('The request comes from another connection.');
     }
+    // The session itself is created elsewhere, but only here are the name and icon known that its sheet shows.
+    if (request.method === MESSAGE_TYPE.WALLET_CREATE_SESSION) introduceSubject({ subject, page });
     if (!PERMISSION_METHODS.has(request.method)) return answers(request, response, next, end);
     const report = (error: unknown) => {
       if (request.method === 'wallet_getPermissions') AppLogger.error(error, 'Failed to get permissions');
