@@ -16,15 +16,15 @@ export class RemoteProvider {
     client.onMessage((message) => this.#take(message));
   }
 
-  /** Sends a request; throws the wallet's error with its code. */
+  /** Sends a request; throws the wallet's error with its code. The other channel is for sessions over several chains. */
   async request<Result = unknown>(
     { method, params = [] }: { method: string; params?: unknown },
-    { expiresAt }: { expiresAt?: number } = {},
+    { expiresAt, channel = 'nembra-provider' }: { expiresAt?: number; channel?: string } = {},
   ): Promise<Result> {
     const id = crypto.randomUUID();
     const answer = new Promise<Answer>((resolve) => this.#waiting.set(id, resolve));
     const data = { jsonrpc: '2.0', id, method, params };
-    await this.#client.send({ name: 'nembra-provider', data } as Json, { expiresAt });
+    await this.#client.send({ name: channel, data } as Json, { expiresAt });
     const { result, error } = await answer;
     if (error) throw Object.assign(new Error(error.message), { code: error.code });
     return result as Result;

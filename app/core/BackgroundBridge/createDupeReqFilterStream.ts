@@ -2,6 +2,7 @@ import { isId, ObjectStream } from '@nembra/json-rpc-engine';
 import { isObject } from '@nembra/primitives';
 import { sha256 } from '@noble/hashes/sha2';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
+import { getInvokedMethod } from '~/core/RPCMethods';
 
 export const THREE_MINUTES = 3 * 60 * 1000;
 
@@ -59,8 +60,7 @@ export function createDupeReqFilterStream(answers?: ObjectStream, getChainId?: (
 
 function describeRequest(message: unknown, chainId?: string): Pick<SeenRequest, 'digest' | 'isRepeatable'> {
   const { method, params } = Object(message);
-  const invoked = method === 'wallet_invokeMethod' ? Object(Object(params).request).method : method;
-  const isRepeatable = REPEATABLE.test(String(invoked));
+  const isRepeatable = REPEATABLE.test(String(getInvokedMethod({ method, params })));
   // A page could fill the memory with long requests, so only their digests are kept.
   const digest = isRepeatable ? '' : bytesToHex(sha256(utf8ToBytes(JSON.stringify([chainId, method, params]))));
   return { digest, isRepeatable };

@@ -19,7 +19,7 @@ export {
   requestUserApproval,
 } from './getRpcMethodMiddleware';
 export { getRpcMethodMiddlewareHooks } from './getRpcMethodMiddlewareHooks';
-export { MESSAGE_TYPE, UNSUPPORTED_RPC_METHODS } from './messageTypes';
+export { getInvokedMethod, MESSAGE_TYPE, UNSUPPORTED_RPC_METHODS } from './messageTypes';
 export { TYPED_DATA_METHODS } from './signatures';
 export type { ConnectionAnalytics, ConnectionPageMeta } from './types';
 export { waitForUnlock } from './waitForUnlock';

@@ -16,5 +16,10 @@ export const MESSAGE_TYPE = {
   GET_PROVIDER_STATE: 'nembra_getProviderState',
 } as const;
 
+/** Returns the method that a request is about: a session over several chains names it within the request. */
+export function getInvokedMethod({ method, params }: { method?: unknown; params?: unknown }): unknown {
+  return method === MESSAGE_TYPE.WALLET_INVOKE_METHOD ? Object(Object(params).request).method : method;
+}
+
 /** These methods are refused: the wallet would sign something that it cannot show. */
 export const UNSUPPORTED_RPC_METHODS: ReadonlySet<string> = new Set(['eth_signTransaction']);

@@ -6,6 +6,7 @@ import { errorCodes, isClearedRequest, isObject, type Json } from '@nembra/primi
 import type { BackgroundBridge } from '~/core/BackgroundBridge';
 import { EngineHolder } from '~/core/Engine/holder';
 import { createRemoteBridge, type RemoteBridgeOptions, type RequestJournal } from '~/core/RemoteConnections';
+import { getInvokedMethod } from '~/core/RPCMethods';
 import { AppLogger } from '~/util/logger';
 import { recallAnswer } from './recallAnswer';
 
@@ -76,7 +77,8 @@ export class SessionBridge {
    */
   async remember({ name, data }: SessionMessage, { expiresAt }: { expiresAt?: number }): Promise<void> {
     const { requests, subject } = this.#options;
-    const { id, method } = data;
+    const { id } = data;
+    const method = getInvokedMethod(data);
     if (!isId(id) || typeof method !== 'string' || READS.test(method)) return;
     try {
       const { entry } = await requests.begin({ session: subject, id, method, channel: name, expiresAt });

@@ -1,3 +1,4 @@
+import { CAIP_CHANNEL } from '@nembra/page-provider';
 import { requestClearedError } from '@nembra/primitives';
 import { base64 } from '@scure/base';
 import { controlWorld, DappClient, RemoteProvider } from 'local-world';
@@ -277,9 +278,9 @@ it('answers requests that a closing interrupted at the next start, and does not 
   // The wallet closes after the payment was sent, and before the app has its answer.
   wallet.user.answer = 'accept';
   const { SessionBridge } = await import('~/core/RelaySessions');
-  async function interrupt(rpc: { method: string; params: object[] }) {
+  async function interrupt(rpc: { method: string; params: object }, channel?: string) {
     const answer = vi.spyOn(SessionBridge.prototype, 'answer').mockReturnValue(new Promise(() => undefined));
-    const outcome = provider.request(rpc).catch((error: Error) => error.message);
+    const outcome = provider.request(rpc, { channel }).catch((error: Error) => error.message);
     await vi.waitFor(() => expect(answer).toHaveBeenCalled());
     answer.mockRestore();
     await restart();
@@ -287,8 +288,11 @@ it('answers requests that a closing interrupted at the next start, and does not 
   }
   const from = wallet.address;
   const payment = { from, to: from, value: '0x1' };
-  const hash = await interrupt({ method: 'eth_sendTransaction', params: [payment] });
-  expect(hash).toBe(wallet.Engine.context.TransactionController.state.transactions.at(-1)?.hash);
+  const request = { method: 'eth_sendTransaction', params: [payment] };
+  const lastHash = () => wallet.Engine.context.TransactionController.state.transactions.at(-1)?.hash;
+  expect(await interrupt(request)).toBe(lastHash());
+  const invocation = { method: 'wallet_invokeMethod', params: { scope: 'eip155:1', request } };
+  expect(await interrupt(invocation, CAIP_CHANNEL)).toBe(lastHash());
   const calls = [payment, payment].map(({ to, value }) => ({ to, value }));
   const bundle = { version: '2.0.0', chainId: '0x1', from, atomicRequired: false, calls };
   const answer = (await interrupt({ method: 'wallet_sendCalls', params: [bundle] })) as { id: string };
@@ -298,7 +302,7 @@ it('answers requests that a closing interrupted at the next start, and does not 
     }),
   );
   expect(wallet.user.asked.slice(0, 2)).toEqual(['personal_sign', 'transaction']);
-  expect(wallet.user.asked).toHaveLength(3);
+  expect(wallet.user.asked).toHaveLength(4);
 });
 
 it('starts again with the stored channels, and drops a record that may not connect', async () => {
