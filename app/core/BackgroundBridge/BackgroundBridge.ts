@@ -393,7 +393,7 @@ export class BackgroundBridge {
       if (session) this.notifyCaipAuthorizationChange(session);
     };
     this.#messenger.subscribe('AccountTreeController:selectedAccountGroupChange', tellOfSession);
-    this.#messenger.subscribe('KeyringController:lock', tellOfSession);
+    if (!this.#keepsAccountsWhileLocked) this.#messenger.subscribe('KeyringController:lock', tellOfSession);
     this.#messenger.subscribe('KeyringController:unlock', () => {
       tellOfSession();
       for (const notifier of [solana, tron]) notifier.notifyCurrentAccount();
@@ -568,7 +568,7 @@ export class BackgroundBridge {
     };
     this.#messenger.subscribe('KeyringController:unlock', tellOfLock);
     this.#messenger.subscribe('KeyringController:lock', () => {
-      tellOfLock();
+      if (!this.#keepsAccountsWhileLocked) tellOfLock();
       // The next user to unlock may be somebody else, or may not remember what the request was for.
       this.#guard.withdraw();
     });
@@ -578,6 +578,14 @@ export class BackgroundBridge {
     if (accounts.join() === this.#accountsSent.join()) return;
     this.#accountsSent = accounts;
     this.sendNotificationEip1193({ method: NOTIFICATION_NAMES.accountsChanged, params: accounts });
+  }
+
+  /**
+   * A phone locks long before the user of an app on another device is done. The app would take them for disconnected,
+   * though its requests wait for the unlock.
+   */
+  get #keepsAccountsWhileLocked(): boolean {
+    return this.#options.originMetadata !== undefined;
   }
 
   #getAccounts(): Hex[] {

@@ -1,4 +1,5 @@
 import { deflateRawSync } from 'node:zlib';
+import { CAIP_CHANNEL } from '@nembra/page-provider';
 import { controlWorld, createConnectLink, DappClient, RemoteProvider } from 'local-world';
 import { type Hex, parseEther, recoverMessageAddress, toHex } from 'viem';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
@@ -81,6 +82,22 @@ it('shows a request that came while the wallet was locked once, after the unlock
   await control().run('world', 'dropSockets', { of: 'connect-relay' });
   await sign();
   expect(wallet.user.asked).toEqual(['personal_sign', 'personal_sign']);
+});
+
+it('does not tell a remote app that its accounts are gone when the wallet locks', async () => {
+  const { provider } = await connect();
+  const params = { optionalScopes: { 'eip155:1': {} } };
+  await provider.request({ method: 'wallet_createSession', params }, { channel: CAIP_CHANNEL });
+  provider.notifications.length = 0;
+  await wallet.Engine.context.KeyringController.setLocked();
+  await wallet.Authentication.unlockWallet({ password: 'funded-wallet-password' });
+  await vi.waitFor(() =>
+    expect(provider.notifications.at(-1)).toMatchObject({
+      method: 'wallet_sessionChanged',
+      params: { sessionScopes: { 'eip155:1': { accounts: [`eip155:1:${wallet.address}`] } } },
+    }),
+  );
+  expect(JSON.stringify(provider.notifications)).not.toMatch(/"accounts":\[\]|"isUnlocked":false/);
 });
 
 it('lets an app ask again when the wallet was locked before an answer', async () => {
