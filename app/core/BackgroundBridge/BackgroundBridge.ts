@@ -188,6 +188,8 @@ export class BackgroundBridge {
     this.lastChainIdSent = this.#getChainId();
     this.#accountsSent = this.#getAccounts();
     this.setupProviderConnectionEip1193(this.#openChannel(EIP1193_CHANNEL));
+    // An app on another device does not notice a restart of the wallet, and goes on waiting for notifications.
+    if (options.originMetadata && getCaip25Value(this.channelIdOrOrigin)?.isMultichainOrigin) this.#openCaipChannel();
     this.#watchWallet();
     followNetworkId();
   }
@@ -195,10 +197,7 @@ export class BackgroundBridge {
   /** Handles a message of the dapp on the channel that it names. */
   onMessage({ name, data }: ProviderMessage): void {
     if (this.#isDisconnected) return;
-    if (name === CAIP_CHANNEL && !this.#channels.has(name)) {
-      this.setupProviderConnectionCaip(this.#openChannel(name));
-      this.setupCaipEventSubscriptions();
-    }
+    if (name === CAIP_CHANNEL && !this.#channels.has(name)) this.#openCaipChannel();
     this.#channels.get(name)?.push(data);
   }
 
@@ -463,6 +462,11 @@ export class BackgroundBridge {
     getNonEvmSupportedMethods: (scope) => EngineHolder.context.MultichainRoutingService.getSupportedMethods(scope),
     sortAccountIdsByLastSelected: sortMultichainAccountsByLastSelected,
   };
+
+  #openCaipChannel(): void {
+    this.setupProviderConnectionCaip(this.#openChannel(CAIP_CHANNEL));
+    this.setupCaipEventSubscriptions();
+  }
 
   #openChannel(name: string): ObjectStream {
     const channel = new ObjectStream({

@@ -212,7 +212,9 @@ function bomb(): string {
 it('continues after a restart, and stores no key in the clear', async () => {
   const { fileStorage } = await import('~/platform/file-storage');
   const { startWallet } = await import('~/test/startWallet');
-  const { sign, id } = await connect();
+  const { provider, sign, id } = await connect();
+  const params = { optionalScopes: { 'eip155:1': {} } };
+  await provider.request({ method: 'wallet_createSession', params }, { channel: CAIP_CHANNEL });
   // Adds a session whose connection was never completed.
   const { sessionstore } = await sdk.getSdkConnectV2Registry().hostapp.openLine(relayUrl);
   const session = (await sessionstore.get(id)) ?? expect.fail();
@@ -232,6 +234,14 @@ it('continues after a restart, and stores no key in the clear', async () => {
   const [approval] = Object.keys(Engine.context.ApprovalController.state.pendingApprovals);
   await Engine.context.ApprovalController.acceptRequest(approval!, undefined, { waitForResult: true });
   expect(await signature).toMatch(/^0x/);
+  // The app has not used its session since the restart, and still hears of changes.
+  provider.notifications.length = 0;
+  const { AccountsController } = Engine.context;
+  const isSelected = AccountsController.getSelectedAccount().address === wallet.address;
+  AccountsController.setSelectedAccount(
+    AccountsController.getAccountByAddress(isSelected ? otherAccount : wallet.address)?.id ?? '',
+  );
+  await vi.waitFor(() => expect(provider.notifications.map(({ method }) => method)).toContain('wallet_sessionChanged'));
   const file = await fileStorage.read('remote-sdk-connect-v2');
   expect(file).toMatch(/^[0-9a-f]+$/);
   await remote.RemoteConnections.reset();
