@@ -446,6 +446,18 @@ it('updates a preinstalled Moxel only to a version that the registry has verifie
   expect(await ask('x', 'nembra')).toMatchObject({ version: '2.0.0' });
 });
 
+it('updates a preinstalled Moxel only after the payment that it is making', async () => {
+  const code = "exports.onClientRequest = () => new Promise((answer) => setTimeout(() => answer('paid'), 300));";
+  const { root, controller, ask, world } = startMoxels({ preinstalledMoxels: [await shipMoxel({ code })] });
+  root.answer({ 'MoxelRegistryController:resolveVersion': async () => '2.0.0' });
+  await controller.init();
+  world.location = packMoxel({ version: '2.0.0' });
+  world.verdict = { status: MoxelRegistryStatus.Verified };
+  const payment = ask('pay', 'nembra', HandlerType.OnClientRequest);
+  await Promise.all([expect(payment).resolves.toBe('paid'), controller.updateRegistry()]);
+  expect(await ask('x', 'nembra')).toMatchObject({ version: '2.0.0' });
+});
+
 it('runs the fixed version of a blocked preinstalled Moxel', async () => {
   const first = startMoxels({ preinstalledMoxels: [await shipMoxel()] });
   first.root.answer({ 'MoxelRegistryController:resolveVersion': async () => '*' });

@@ -106,6 +106,8 @@ export class MoxelController
       summarize,
       start: (moxelId) => this.startMoxel(moxelId),
       stop: (moxelId) => this.stopMoxel(moxelId),
+      isServingWallet: (moxelId) =>
+        this.#runtimeOf(moxelId).startPromise !== null || this.listWalletRequests(moxelId).length > 0,
       transition: (moxelId, event) => this.#transition(moxelId, event),
       disable: (moxelId) => this.disableMoxel(moxelId),
       forget: (moxelIds) => this.#forget(moxelIds),

@@ -1,4 +1,4 @@
-import { Mutex } from '@nembra/controller-host';
+import { Mutex, wait } from '@nembra/controller-host';
 import { processMoxelPermissions } from '@nembra/moxel-rpc-methods';
 import {
   type BlockReason,
@@ -42,6 +42,8 @@ type Host = MoxelControllerOptions & {
   summarize(moxel: MoxelRecord): MoxelSummary;
   start(moxelId: string): Promise<unknown>;
   stop(moxelId: string): Promise<void>;
+  /** Whether the Moxel is starting, or is handling a request of the wallet, such as a payment. */
+  isServingWallet(moxelId: string): boolean;
   transition(moxelId: string, event: MoxelStatusEvents): void;
   disable(moxelId: string): Promise<void>;
   forget(moxelIds: string[]): Promise<void>;
@@ -59,6 +61,9 @@ type MoxelRequest = {
 type Approval = { id: string; promise: Promise<unknown> };
 /** The progress of one request. Its events are published once all of it has succeeded. */
 type Batch = { installed: string[]; updated: string[]; announcements: (() => void)[] };
+
+/** How often an automatic update checks whether a busy Moxel is free. */
+const UPDATE_PAUSE_MS = 500;
 
 /** Installs, updates, blocks and removes Moxels. */
 export class Installer {
@@ -190,6 +195,8 @@ export class Installer {
         approval = this.#createApproval(request, MOXEL_APPROVAL_RESULT);
       }
 
+      // The user did not ask for this update, and may be making a payment.
+      while (isAutomatic && this.#host.isServingWallet(moxelId)) await wait(UPDATE_PAUSE_MS);
       // From here on requests no longer start the Moxel.
       await stop(moxelId);
       transition(moxelId, MoxelStatusEvents.Update);
