@@ -2,7 +2,7 @@ import { scannedSites } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { expect, it, onTestFinished, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { setLockTime } from '~/actions/settings';
 import { BuildConstants } from '~/constants/BuildConstants';
 import { Authentication } from '~/core/Authentication';
@@ -52,6 +52,19 @@ it('resolves a link to an ENS name and opens its contents', async () => {
   await renderSignedInApp();
   openInBrowser(url);
   await expect.element(host).toHaveTextContent(new URL(BuildConstants.IPNS_DEFAULT_GATEWAY_URL).host);
+});
+
+it('does not wait for an address that it refuses to load', async () => {
+  const url = await publish('harbor', '<title>Harbor</title>');
+  await renderSignedInApp();
+  openInBrowser(url);
+  await expect.element(host).toHaveTextContent(new URL(url).host);
+  await host.click();
+  await page.getByTestId(BrowserURLBarSelectorsIDs.URL_INPUT).fill('harbor.example:8443');
+  await userEvent.keyboard('{Enter}');
+  const screen = page.getByTestId(BrowserViewSelectorsIDs.BROWSER_SCREEN_ID);
+  await expect.element(screen.getByRole('progressbar')).not.toBeInTheDocument();
+  await expect.element(host).toHaveTextContent(new URL(url).host);
 });
 
 it('follows a link into the wallet from the visible page, but not over a confirmation, and never from a hidden page', async () => {

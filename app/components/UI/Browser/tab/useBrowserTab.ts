@@ -194,8 +194,14 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
   const webViewProps: Omit<WebViewProps, 'source'> = {
     ref: view,
     injectedScript: INJECTED_SCRIPT,
-    shouldLoad: (next) =>
-      decideNavigation({ url: next }, { ...navigationHost, showIpfsBanner: () => stopAt({ kind: 'ipfs', url: next }) }),
+    shouldLoad(next) {
+      const opening = latestOpening.current;
+      const showIpfsBanner = () => stopAt({ kind: 'ipfs', url: next });
+      const isAllowed = decideNavigation({ url: next }, { ...navigationHost, showIpfsBanner });
+      // Nothing loads now, unless another address is opened instead.
+      if (!isAllowed && opening === latestOpening.current) setLoading(false);
+      return isAllowed;
+    },
     onNavigate(next) {
       isGone.current = false;
       channel.open(getSpeaker(next));
