@@ -1,5 +1,6 @@
-import { RESET_ORIGIN_SPAM_STATE, RPC_REQUEST_REJECTED_BY_USER } from '~/actions/originThrottling';
+import { BLOCK_ORIGIN, RESET_ORIGIN_SPAM_STATE, RPC_REQUEST_REJECTED_BY_USER } from '~/actions/originThrottling';
 import { type CreatedActions, createSliceReducer } from '~/reducers/createSliceReducer';
+import { NUMBER_OF_REJECTIONS_THRESHOLD } from '~/selectors/originThrottling';
 import type { OriginThrottlingState } from './types';
 
 type Action = CreatedActions<typeof import('~/actions/originThrottling')>;
@@ -15,6 +16,9 @@ export const originThrottlingReducer = createSliceReducer<OriginThrottlingState,
       const isInARow = now - lastRejection < REJECTION_THRESHOLD_IN_MS;
       return { origins: { ...origins, [origin]: { rejections: isInARow ? rejections + 1 : 1, lastRejection: now } } };
     },
+    [BLOCK_ORIGIN]: ({ origin, now }, { origins }) => ({
+      origins: { ...origins, [origin]: { rejections: NUMBER_OF_REJECTIONS_THRESHOLD, lastRejection: now } },
+    }),
     [RESET_ORIGIN_SPAM_STATE]: ({ origin }, { origins: { [origin]: _forgotten, ...origins } }) => ({ origins }),
   },
 );

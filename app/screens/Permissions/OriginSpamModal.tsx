@@ -13,7 +13,7 @@ import {
 import { type ReactNode, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useDispatch } from 'react-redux';
-import { resetOriginSpamState } from '~/actions/originThrottling';
+import { blockOrigin, resetOriginSpamState } from '~/actions/originThrottling';
 import { strings } from '~/locales/i18n';
 import type { RouteNames, RouteParams } from '~/navigation/routes';
 import { useParams } from '~/util/navigation/navUtils';
@@ -41,7 +41,15 @@ export function OriginSpamModal() {
       {isBlocked ? (
         <SiteBlockedContent onCloseModal={close} />
       ) : (
-        <MultipleRequestContent origin={origin} onCloseModal={close} setBlockOrigin={setIsBlocked} />
+        <MultipleRequestContent
+          origin={origin}
+          onCloseModal={close}
+          setBlockOrigin={(isNowBlocked) => {
+            // The minute since the last refusal may be over by now.
+            dispatch(blockOrigin(origin));
+            setIsBlocked(isNowBlocked);
+          }}
+        />
       )}
     </BottomSheet>
   );

@@ -268,7 +268,9 @@ it('lists a site that may only call Moxels, and revokes one or all', async () =>
 
 it.each(['blocks', 'lets go on'])('%s a site that keeps asking, as the user decides', async (answer) => {
   const { app } = await openWallet();
-  for (let count = 0; count < 3; count++) app.store.dispatch(onRPCRequestRejectedByUser(SITE));
+  // A user who blocks the site may have taken more than a minute to decide.
+  const now = Date.now() - (answer === 'blocks' ? 70_000 : 0);
+  for (let count = 0; count < 3; count++) app.store.dispatch({ ...onRPCRequestRejectedByUser(SITE), now });
   const isBlocked = () => selectIsOriginBlockedForRPCRequests(app.store.getState(), SITE);
   const { MODAL } = RouteNames;
   NavigationHolder.navigation?.navigate(MODAL.ROOT_MODAL_FLOW, {
