@@ -24,6 +24,12 @@ import type { MoxelControllerMessenger, MoxelControllerOptions } from './types';
 const dapp = 'https://dapp.test';
 const id = 'npm:lamp';
 const rpc = { 'endowment:rpc': { dapps: true } };
+const FLAGS = {
+  autoUpdatePreinstalledMoxels: true,
+  requireAllowlist: false,
+  forcePreinstalledMoxels: false,
+  rejectInvalidPlatformVersion: true,
+};
 
 type Source = { version?: string; code?: string; permissions?: object; shasum?: string };
 
@@ -133,6 +139,7 @@ function startMoxels(
     'MoxelRegistryController:get': async (asked: object) =>
       Object.fromEntries(Object.keys(asked).map((moxelId) => [moxelId, world.verdict])),
     'MoxelRegistryController:getMetadata': () => undefined,
+    'MoxelRegistryController:resolveVersion': async (_moxelId: string, versionRange: string) => versionRange,
     'AnalyticsController:trackEvent': ({ name }: { name: string }) => world.told.push(name),
   });
   const sandboxes = createWorkerSandboxes();
@@ -155,12 +162,7 @@ function startMoxels(
   const controller = new MoxelController({
     messenger: child('MoxelController') as MoxelControllerMessenger,
     state: disk.moxels,
-    controllerFlags: {
-      autoUpdatePreinstalledMoxels: true,
-      requireAllowlist: false,
-      forcePreinstalledMoxels: false,
-      rejectInvalidPlatformVersion: true,
-    },
+    controllerFlags: FLAGS,
     getPlatformFlags: () => ({ disableMoxels: false }),
     waitForPlatformReady: async () => undefined,
     flushState: async () => undefined,
@@ -316,6 +318,21 @@ it.each([
     await expect(last.controller.getMoxelState(id, true)).rejects.toThrow('the state must be corrupted.');
   },
 );
+
+it('installs the newest version that the registry has verified, and not a newer one', async () => {
+  const { root, controller, install } = startMoxels({
+    controllerFlags: { ...FLAGS, requireAllowlist: true },
+    detectLocation: (_id, { versionRange }) => packMoxel({ version: versionRange === '1.4.0' ? '1.4.0' : '1.5.0' }),
+  });
+  root.answer({
+    'MoxelRegistryController:resolveVersion': async () => '1.4.0',
+    'MoxelRegistryController:get': async (asked: Record<string, { version: string }>) => ({
+      [id]: { status: MoxelRegistryStatus[asked[id]?.version === '1.4.0' ? 'Verified' : 'Unverified'] },
+    }),
+  });
+  await controller.init();
+  expect(await install('^1.0.0')).toMatchObject({ [id]: { version: '1.4.0' } });
+});
 
 it('refuses callers without permission before anything starts', async () => {
   const { controller, install, ask, sandboxes } = startMoxels();

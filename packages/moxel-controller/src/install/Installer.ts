@@ -374,12 +374,16 @@ export class Installer {
     return detectLocation(moxelId, { versionRange, fetch: fetchFunction });
   }
 
-  async #fetch(
-    { moxelId, location, versionRange }: MoxelRequest,
-    mustBeVerified = false,
-  ): Promise<{ record: MoxelRecord; files: StoredFiles }> {
+  /** The newest version may not be verified yet, and could not be installed. */
+  async #locateAllowed({ moxelId, location, versionRange }: MoxelRequest): Promise<MoxelLocation> {
+    const allowed = await this.#host.messenger.call('MoxelRegistryController:resolveVersion', moxelId, versionRange);
+    return allowed === versionRange ? location : this.#locate(moxelId, allowed);
+  }
+
+  async #fetch(request: MoxelRequest, mustBeVerified = false): Promise<{ record: MoxelRecord; files: StoredFiles }> {
+    const { moxelId, location, versionRange } = request;
     log(`Adding moxel: ${moxelId}`);
-    const fetched = await fetchMoxel(location);
+    const fetched = await fetchMoxel(location.shouldAlwaysReload ? location : await this.#locateAllowed(request));
     const manifest = fetched.manifest.result;
     const record = createRecord(moxelId, manifest);
     if (!satisfies(record.version, versionRange, { includePrerelease: true }))
