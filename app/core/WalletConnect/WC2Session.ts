@@ -29,7 +29,12 @@ import {
 } from './adapters';
 import type { Namespaces, SessionRecord, SessionRequestEvent, WalletClient } from './createClient';
 import { keepTrying } from './keepTrying';
-import { getNetworkClientIdForCaipChainId, getScopedPermissions, type SessionNeeds } from './namespaces';
+import {
+  getNetworkClientIdForCaipChainId,
+  getScopedPermissions,
+  type SessionNamespaces,
+  type SessionNeeds,
+} from './namespaces';
 
 /** The protocol's code for a refusal by the user. Every refusal of the wallet uses it. */
 export const USER_REJECT_CODE = 5000;
@@ -288,10 +293,20 @@ export class WC2Session {
 }
 
 export async function getSessionNamespaces(subject: string, proposal: SessionNeeds): Promise<Namespaces> {
+  const { eip155 } = await getScopedPermissions({ channelId: subject });
   return {
-    ...(await getScopedPermissions({ channelId: subject })),
+    ...(eip155 && { eip155: addRequired(eip155, proposal) }),
     ...getScopedPermissionsByAdapters(getCaip25Value(subject), proposal),
   };
+}
+
+/** The library refuses a session that lacks a method or an event which the dapp requires. */
+function addRequired(offered: SessionNamespaces[string], { requiredNamespaces = {} }: SessionNeeds) {
+  const required = Object.entries(requiredNamespaces).filter(([key]) => /^eip155(:|$)/.test(key));
+  const merge = (kind: 'methods' | 'events') => [
+    ...new Set([...offered[kind], ...required.flatMap(([, needs]) => needs[kind] ?? [])]),
+  ];
+  return { ...offered, methods: merge('methods'), events: merge('events') };
 }
 
 export const getClaim = ({ peer }: Pick<SessionRecord, 'peer'>) => readClaim(peer.metadata);

@@ -172,6 +172,23 @@ it('names the dapp when the user is asked about its calls, as for a single payme
   }
 });
 
+it('connects a dapp with an older library that requires more than a wallet needs to offer', async () => {
+  // Today's library turns all that a dapp requires into wishes.
+  type Sent = { proposal: object };
+  const engine = client.engine as unknown as { sendProposeSession(sent: Sent): Promise<void> };
+  const send = engine.sendProposeSession;
+  const methods = ['eth_getBalance', 'eth_sign', 'personal_sign'];
+  const requiredNamespaces = { eip155: { chains: ['eip155:1'], methods, events: ['accountsChanged', 'connect'] } };
+  vi.spyOn(engine, 'sendProposeSession').mockImplementationOnce((sent) =>
+    send({ ...sent, proposal: { ...sent.proposal, requiredNamespaces } }),
+  );
+  const { topic } = await (await connect()).approved;
+  const ask = (method: string, params: string[]) =>
+    client.request({ topic, chainId: 'eip155:1', request: { method, params } });
+  expect(await ask('eth_getBalance', [dapps.address, 'latest'])).toMatch(/^0x[1-9a-f]/);
+  await expect(ask('eth_sign', [dapps.address, '0x41'])).rejects.toMatchObject({ code: 5000 });
+});
+
 it("uses the network that a request names, adds one that the user allows, and ends from the dapp's side", async () => {
   const { address, user } = dapps;
   user.chains = ['eip155:1', 'eip155:137'];

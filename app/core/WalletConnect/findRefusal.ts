@@ -19,6 +19,10 @@ export const REASONS = {
 } as const;
 export type Reason = (typeof REASONS)[keyof typeof REASONS];
 
+// Many dapps require these because the library's examples do, and never use them. A request for such a method is refused.
+const USELESS_METHODS = ['eth_sign', 'eth_signTransaction'];
+const USELESS_EVENTS = ['connect', 'disconnect', 'message'];
+
 /** Returns why a dapp cannot be served, regardless of the user's answer. */
 export function findRefusal(proposal: SessionNeeds): Reason | undefined {
   const supported: string[] = listSupportedScopes();
@@ -29,7 +33,13 @@ export function findRefusal(proposal: SessionNeeds): Reason | undefined {
   const needs = Object.entries(proposal.requiredNamespaces ?? {});
   const lacks = (offered: readonly string[], wanted: string[] = []) => wanted.some((name) => !offered.includes(name));
   const getMethods = (key: string) =>
-    getAdapter(key.split(':')[0] ?? '')?.methods ?? [...EVM_APPROVED_METHODS, ...EVM_SESSION_METHODS];
+    getAdapter(key.split(':')[0] ?? '')?.methods ?? [
+      ...EVM_APPROVED_METHODS,
+      ...EVM_SESSION_METHODS,
+      ...USELESS_METHODS,
+    ];
   if (needs.some(([key, { methods }]) => lacks(getMethods(key), methods))) return REASONS.unsupportedMethods;
-  return needs.some(([, { events }]) => lacks(SESSION_EVENTS, events)) ? REASONS.unsupportedEvents : undefined;
+  return needs.some(([, { events }]) => lacks([...SESSION_EVENTS, ...USELESS_EVENTS], events))
+    ? REASONS.unsupportedEvents
+    : undefined;
 }
