@@ -425,6 +425,25 @@ it('announces a Moxel as enabled again if its old version was blocked during the
   expect(told).toEqual(['moxelDisabled', 'moxelEnabled']);
 });
 
+it('offers a site the mended version of a blocked Moxel, whose state stays', async () => {
+  const { root, controller, ask, install, world } = startMoxels();
+  await controller.init();
+  await install();
+  await controller.updateMoxelState(id, { light: 'on' }, false);
+  root.answer({
+    'MoxelRegistryController:resolveVersion': async () => '1.0.1',
+    'MoxelRegistryController:get': async (asked: Record<string, { version: string }>) => ({
+      [id]: { status: MoxelRegistryStatus[asked[id]?.version === '1.0.0' ? 'Blocked' : 'Verified'] },
+    }),
+  });
+  await controller.updateRegistry();
+  await expect(ask()).rejects.toThrow('is blocked');
+  world.location = packMoxel({ version: '1.0.1' });
+  await install();
+  expect(await ask()).toMatchObject({ version: '1.0.1' });
+  expect(await controller.getMoxelState(id, false)).toEqual({ light: 'on' });
+});
+
 it('accepts only one id for a Moxel', async () => {
   const { controller, world } = startMoxels();
   await controller.init();

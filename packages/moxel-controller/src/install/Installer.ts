@@ -26,7 +26,7 @@ import {
 } from '@nembra/moxel-utils';
 import { type PermissionsGrant, type RequestedPermissions, SubjectType } from '@nembra/permission-controller';
 import { isEqualJson, isObject, type Json, ORIGIN_NEMBRA, rpcErrors, toErrorMessage } from '@nembra/primitives';
-import { gt, gte, satisfies, validRange } from 'semver';
+import { gt, gte, satisfies, valid, validRange } from 'semver';
 import { toBase64 } from '../locations/files';
 import { isFetchableMoxelId } from '../locations/isFetchableMoxelId';
 import type { FetchedMoxel, MoxelLocation } from '../locations/types';
@@ -125,8 +125,10 @@ export class Installer {
     const existing = this.#find(moxelId);
     if (existing && !location.shouldAlwaysReload) {
       if (satisfies(existing.version, versionRange, { includePrerelease: true })) {
-        if (existing.blocked) throw blockedVersion(existing, existing.blockInformation);
-        return summarize(existing);
+        if (!existing.blocked) return summarize(existing);
+        const allowed = await messenger.call('MoxelRegistryController:resolveVersion', moxelId, versionRange);
+        const isMended = valid(allowed) !== null && gt(allowed, existing.version);
+        if (!isMended || existing.preinstalled) throw blockedVersion(existing, existing.blockInformation);
       }
       // A site must not choose the version of a preinstalled Moxel.
       if (existing.preinstalled) throw versionMismatch(existing, versionRange);
