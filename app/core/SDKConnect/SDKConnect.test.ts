@@ -8,6 +8,10 @@ import { startDapps } from '~/test/startDapps';
 import { gatherTables } from '~/util/tables';
 import type { SDKConnect } from './SDKConnect';
 
+vi.mock('~/core/RelaySessions', async (original) => {
+  const sessions = await original<typeof import('~/core/RelaySessions')>();
+  return { ...sessions, openRelay: vi.fn(sessions.openRelay) };
+});
 vi.mock('./constants', async (original) => ({ ...(await original<object>()), ABSENCE_MS: 300 }));
 
 const info = { url: 'https://harbor.example', title: 'Harbor', platform: 'web', dappId: 'harbor', apiVersion: '1' };
@@ -303,6 +307,22 @@ it('answers requests that a closing interrupted at the next start, and does not 
   );
   expect(wallet.user.asked.slice(0, 2)).toEqual(['personal_sign', 'transaction']);
   expect(wallet.user.asked).toHaveLength(4);
+});
+
+it('keeps its apps if the storage fails at a start', async () => {
+  const { id, sign } = await connect();
+  const { openRelay } = await import('~/core/RelaySessions');
+  const restart = async () => {
+    await sdk.unmount();
+    await sdk.init({ context: 'test' });
+  };
+  vi.mocked(openRelay).mockRejectedValue(new Error('The storage does not answer'));
+  await restart();
+  await vi.waitFor(() => expect(sdk.state.connecting).toEqual({}));
+  vi.mocked(openRelay).mockReset();
+  await restart();
+  await vi.waitFor(() => expect(sdk.getConnected()[id]?.isReady).toBe(true));
+  expect(await sign()).toMatch(/^0x/);
 });
 
 it('starts again with the stored channels, and drops a record that may not connect', async () => {

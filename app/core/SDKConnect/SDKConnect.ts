@@ -169,13 +169,16 @@ export class SDKConnect {
     if (!record || connected[channelId] || connecting[channelId]) return;
     connecting[channelId] = true;
     try {
+      // If this fails, the storage may work at the next start, so the channel is kept.
       const connection = await this.#createConnection(record, { trigger, initialConnection });
       connected[channelId] = connection;
-      await connection.connect({ withKeyExchange: false, authorized: true });
-    } catch (error) {
-      // Its permission would otherwise remain without a connection that the user can see and remove.
-      await this.removeChannel({ channelId });
-      throw error;
+      try {
+        await connection.connect({ withKeyExchange: false, authorized: true });
+      } catch (error) {
+        // Its permission would otherwise remain without a connection that can ever work.
+        await this.removeChannel({ channelId });
+        throw error;
+      }
     } finally {
       delete connecting[channelId];
     }
