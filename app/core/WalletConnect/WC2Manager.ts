@@ -226,7 +226,8 @@ export class WC2Manager {
     const { sessionTopic } = getAllUrlParams(wcUri);
     const addressed = sessionTopic ? this.sessions.get(sessionTopic) : undefined;
     if (addressed) {
-      addressed.setDeeplink(true);
+      // A page in the wallet's own browser sends such links too, and its user has no other app to return to.
+      addressed.setDeeplink(isDeeplink);
       return;
     }
     if (!isPairable(uri)) return tellOfFailure('invalid');

@@ -189,6 +189,22 @@ it('connects a dapp with an older library that requires more than a wallet needs
   await expect(ask('eth_sign', [dapps.address, '0x41'])).rejects.toMatchObject({ code: 5000 });
 });
 
+it("stays in front after an answer to a page in the wallet's own browser, whose link names its session", async () => {
+  const { topic } = await (await connect()).approved;
+  const session = await vi.waitFor(
+    () => walletConnect.WC2Manager.instance?.sessions.get(topic) ?? expect.fail('no session'),
+  );
+  const { DEEPLINKS } = (await import('~/constants/BuildConstants')).BuildConstants;
+  const wcURL = `nembra://wc?requestId=1&sessionTopic=${topic}`;
+  for (const [origin, isFromApp] of [
+    [DEEPLINKS.ORIGIN_DEEPLINK, true],
+    [DEEPLINKS.ORIGIN_IN_APP_BROWSER, false],
+  ] as const) {
+    await walletConnect.connectWithWC({ wcURL, origin, params: {} });
+    expect(session.deeplink).toBe(isFromApp);
+  }
+});
+
 it("uses the network that a request names, adds one that the user allows, and ends from the dapp's side", async () => {
   const { address, user } = dapps;
   user.chains = ['eip155:1', 'eip155:137'];
