@@ -13,6 +13,7 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { WalletView } from '~/screens/Wallet';
 import { HOME_TABLES } from '~/tables/home';
+import { addMoxelAccount, SOL } from '~/test/addMoxelAccount';
 import { addPayingAccount } from '~/test/addPayingAccount';
 import { renderFeature } from '~/test/renderFeature';
 import { selectNewAccount } from '~/test/selectNewAccount';
@@ -103,4 +104,15 @@ it('offers to receive only what the selected account has an address for', async 
   await expect.element(action('receive')).toBeEnabled();
   await selectNewAccount();
   await expect.element(action('receive')).toBeDisabled();
+});
+
+it('shows a percentage over three months that fits the amount beside it', async () => {
+  await renderFeature(FEATURE);
+  await addMoxelAccount();
+  await expect.poll(() => Engine.context.AssetsController.state.assetsPrice[SOL], { timeout: 20_000 }).toBeDefined();
+  open({ chainId: SolScope.Mainnet, address: SOL, symbol: 'SOL', decimals: 9 });
+  await page.getByTestId(`${ids.RANGE_BUTTON}3m`).click();
+  await expect.element(page.getByTestId(ids.PRICE)).toHaveTextContent('$150.00');
+  // The price was $151.66 then.
+  await expect.element(page.getByTestId(ids.PRICE_CHANGE)).toHaveTextContent('-$1.66 (-1.10%) past 3 months');
 });

@@ -62,6 +62,8 @@ export function Price({ token, market }: { token: Token; market: TokenMarket }) 
   const hasCandles = mayShowCandles && (points.length > 0 || showsCandles);
   const active = points[activeIndex];
   const price = active?.[1] ?? Number(currentPrice);
+  // The rates have no change over three months, only one over 200 days.
+  const statedPercent = active || period === '3m' ? undefined : pricePercentChange;
   const when = active
     ? formatMoment(active[0], period)
     : isOld
@@ -99,7 +101,7 @@ export function Price({ token, market }: { token: Token; market: TokenMarket }) 
           ) : comparePrice > 0 ? (
             <PriceChange
               difference={price - comparePrice}
-              percent={(active ? undefined : pricePercentChange) ?? (price / comparePrice - 1) * 100}
+              percent={statedPercent ?? (price / comparePrice - 1) * 100}
               currency={currency}
               hasCentsOnly={price >= 1}
               when={when}
