@@ -4,6 +4,7 @@ import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { addMoxelAccount, SOL } from '~/test/addMoxelAccount';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { WATCHLIST_SCREENS } from './routes';
@@ -51,6 +52,16 @@ it('starts with suggestions, and stores ten quick stars and a move as one correc
   await page.getByTestId(ids.EDIT_BUTTON).click();
   await page.getByTestId(ids.UNWATCH_STAR).first().click();
   await expect.poll(readStored, SOON).toEqual([first, second, ...others.slice(0, -1)]);
+});
+
+it('finds and watches the coin of a network that is not an EVM one', async () => {
+  await openWallet();
+  await addMoxelAccount();
+  NavigationHolder.navigation?.navigate(RouteNames.WALLET.WATCHLIST_SEARCH);
+  await page.getByRole('textbox').fill('solana');
+  await expect.element(row(SOL), SOON).toBeVisible();
+  await stars.first().click();
+  await expect.poll(readStored, SOON).toContain(SOL);
 });
 
 it('moves a token to where it is dragged', async () => {

@@ -1,5 +1,4 @@
 import { Screen, TabEmptyState, useTailwind } from '@nembra/design-system';
-import { toEvmCaipChainId } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
@@ -8,7 +7,7 @@ import { SearchTextField } from '~/component-library/components/Form/SearchTextF
 import { RecycledList } from '~/component-library/components/List/RecycledList';
 import { TokenListSkeleton } from '~/components/UI/Tokens';
 import { strings } from '~/locales/i18n';
-import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
+import { selectNetworkConfigurationsByCaipChainId } from '~/selectors/networkController';
 import { TokenDetailsSource } from '~/util/assets';
 import { mapWatchlistTokenToTrendingAsset } from './mapWatchlistTokenToTrendingAsset';
 import { useSuggestedWatchlistItemsQuery } from './suggestions';
@@ -23,8 +22,7 @@ export function WatchlistSearchView() {
   const { goBack } = useNavigation();
   const [text, setText] = useState('');
   const suggestions = useSuggestedWatchlistItemsQuery();
-  const networks = useSelector(selectEvmNetworkConfigurationsByChainId);
-  const chainIds = Object.values(networks).map(({ chainId }) => toEvmCaipChainId(chainId));
+  const chainIds = Object.keys(useSelector(selectNetworkConfigurationsByCaipChainId));
   const search = useSearchedTokens(text.trim(), chainIds);
   const { data, isLoading, isError, refetch } = text.trim() ? search : suggestions;
   const isReady = useIsListReady(data.length > 0);
