@@ -29,7 +29,7 @@ function Networks() {
   const { safeChains } = useSafeChains();
   return (
     <>
-      <Text>{`${enabledNetworks.length} of ${popularNetworks.length} popular, ${safeChains?.length} listed`}</Text>
+      <Text>{`${enabledNetworks.length} enabled, ${popularNetworks.length} popular, ${safeChains?.length} listed`}</Text>
       <Text onPress={() => enableNetwork('0x1')}>Only Ethereum</Text>
     </>
   );
@@ -44,9 +44,9 @@ it('shows and changes the enabled networks', async () => {
       </QueryClientProvider>
     </Provider>,
   );
-  await expect.element(screen.getByText('9 of 9 popular, 10 listed')).toBeVisible();
+  await expect.element(screen.getByText('13 enabled, 9 popular, 10 listed')).toBeVisible();
   await screen.getByText('Only Ethereum').click();
-  await expect.element(screen.getByText('1 of 9 popular, 10 listed')).toBeVisible();
+  await expect.element(screen.getByText('1 enabled, 9 popular, 10 listed')).toBeVisible();
 });
 
 it('switches to another node when the provider fails during use', async () => {

@@ -2,7 +2,7 @@ import type { ByAccountAndChain, Nft, NftContract, NftIdentity } from '@nembra/n
 import { type Hex, isSameAddress } from '@nembra/primitives';
 import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
-import { selectSelectedInternalAccountAddress } from './accountsController';
+import { selectSelectedAccountGroupEvmInternalAccount } from './accountTreeController';
 
 const NONE: ByAccountAndChain<never> = Object.freeze({});
 const NO_NFTS: Nft[] = [];
@@ -12,12 +12,12 @@ export const selectAllNfts = (state: RootState): ByAccountAndChain<Nft> =>
 const selectAllNftContracts = (state: RootState): ByAccountAndChain<NftContract> =>
   state.engine.backgroundState.NftController?.allNftContracts ?? NONE;
 
+/** The address that holds the user's NFTs. While a network such as Solana is active, it is not the selected account's. */
+export const selectNftOwner = (state: RootState): string | undefined =>
+  selectSelectedAccountGroupEvmInternalAccount(state)?.address;
+
 /** The NFTs of one account on one chain. The default is the selected account. */
-export function selectAllCollectiblesByChain(
-  state: RootState,
-  chainId: Hex,
-  owner = selectSelectedInternalAccountAddress(state),
-): Nft[] {
+export function selectAllCollectiblesByChain(state: RootState, chainId: Hex, owner = selectNftOwner(state)): Nft[] {
   return (owner && selectAllNfts(state)[owner.toLowerCase()]?.[chainId]) || NO_NFTS;
 }
 
@@ -46,7 +46,7 @@ export function selectNft(
 
 /** The name that the NFT's contract reports. It is not verified. */
 export function selectNftContractName(state: RootState, { address, chainId }: NftIdentity): string | undefined {
-  const owner = selectSelectedInternalAccountAddress(state)?.toLowerCase() ?? '';
+  const owner = selectNftOwner(state)?.toLowerCase() ?? '';
   const contracts = selectAllNftContracts(state)[owner]?.[chainId];
   return contracts?.find((contract) => isSameAddress(contract.address, address))?.name;
 }

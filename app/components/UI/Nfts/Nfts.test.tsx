@@ -1,3 +1,4 @@
+import { SolScope } from '@nembra/primitives';
 import { collections } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
@@ -6,8 +7,10 @@ import { page } from 'vitest/browser';
 import { setNftAutoDetectionModalOpen } from '~/actions/security';
 import { NftMediaTestIds } from '~/components/UI/NftMedia';
 import { Engine } from '~/core/Engine';
+import { EngineService } from '~/core/EngineService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { addMoxelAccount } from '~/test/addMoxelAccount';
 import { press } from '~/test/gestures';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
@@ -50,6 +53,21 @@ it('finds NFTs once the user allows it, and shows, favourites and removes one', 
   await press(ids.REMOVE_OPTION);
   await expect.element(text('NFT removed'), SOON).toBeVisible();
   await expect.element(page.getByTestId(ids.GRID_ITEM('214'))).not.toBeInTheDocument();
+});
+
+it('finds NFTs and offers to send them while Solana is the active network', async () => {
+  await openGrid();
+  await addMoxelAccount();
+  const { MultichainNetworkController, PreferencesController } = Engine.context;
+  await MultichainNetworkController.setActiveNetwork(SolScope.Mainnet);
+  EngineService.flushState();
+  PreferencesController.setUseNftDetection(true);
+  open(RouteNames.WALLET.NFTS_FULL_VIEW);
+  await press(ids.GRID_ITEM('214'));
+  await expect.element(page.getByTestId(ids.SEND_BUTTON), SOON).toBeVisible();
+  await press(ids.FAVORITE_BUTTON);
+  await MultichainNetworkController.setActiveNetwork('mainnet');
+  await expect.element(page.getByTestId(ids.FAVORITE_BUTTON)).toHaveAttribute('aria-pressed', 'true');
 });
 
 it('requests no media while they are switched off, and asks the user before it does', async () => {

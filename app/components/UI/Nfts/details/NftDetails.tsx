@@ -24,11 +24,10 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { clipboard } from '~/platform/clipboard';
 import { handleSendPageNavigation, InitSendLocation, toNftSendAsset } from '~/screens/Send';
-import { selectSelectedInternalAccountAddress } from '~/selectors/accountsController';
 import { selectIsFavoriteCollectible } from '~/selectors/collectibles';
 import { selectConversionRateByChainId, selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
-import { selectNft, selectNftContractName } from '~/selectors/nftController';
+import { selectNft, selectNftContractName, selectNftOwner } from '~/selectors/nftController';
 import type { RootState } from '~/store/types';
 import { renderShortAddress, toChecksumAddress } from '~/util/address';
 import { getIntlDateTimeFormatter, getIntlNumberFormatter } from '~/util/intl';
@@ -104,7 +103,7 @@ export function NftDetails() {
 
 function FavoriteButton({ nft }: { nft: Nft }) {
   const dispatch = useDispatch();
-  const owner = useSelector(selectSelectedInternalAccountAddress);
+  const owner = useSelector(selectNftOwner);
   const isFavorite = useSelector((state: RootState) => selectIsFavoriteCollectible(state, nft));
   const toggle = () => {
     const change = isFavorite ? removeFavoriteCollectible : addFavoriteCollectible;

@@ -7,7 +7,7 @@ import { TitledSheet } from '~/component-library/components/BottomSheets/TitledS
 import { getNftName } from '~/components/UI/NftMedia';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
-import { selectSelectedInternalAccountAddress } from '~/selectors/accountsController';
+import { selectNftOwner } from '~/selectors/nftController';
 import { showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
 import { openInBrowser } from '~/util/navigation/openInBrowser';
@@ -20,7 +20,7 @@ type NftOptionsProps = { nft: Nft; onClose: () => void; onRemoved?: () => void }
 export function NftOptions({ nft, onClose, onRemoved }: NftOptionsProps) {
   const sheet = useRef<BottomSheetRef>(null);
   const dispatch = useDispatch();
-  const owner = useSelector(selectSelectedInternalAccountAddress);
+  const owner = useSelector(selectNftOwner);
   const [isRemoving, setRemoving] = useState(false);
   const marketLink = getMarketLink(nft);
 

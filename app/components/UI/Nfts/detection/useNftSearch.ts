@@ -1,7 +1,7 @@
 import { useCallback, useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import { useThrottledFocusEffect } from '~/hooks/useThrottledFocusEffect';
-import { selectSelectedInternalAccountAddress } from '~/selectors/accountsController';
+import { selectNftOwner } from '~/selectors/nftController';
 import { selectUseNftDetection } from '~/selectors/preferencesController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { AppLogger } from '~/util/logger';
@@ -14,7 +14,7 @@ export function useNftSearch(): void {
   const { detectNfts } = useNftDetection();
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);
   const isOn = useSelector(selectUseNftDetection) && mayAsk;
-  const address = useSelector(selectSelectedInternalAccountAddress);
+  const address = useSelector(selectNftOwner);
   const search = useCallback(() => {
     detectNfts().catch((error) => AppLogger.log('The search for NFTs failed', error));
   }, [detectNfts]);

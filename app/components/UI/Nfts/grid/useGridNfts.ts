@@ -2,13 +2,13 @@ import type { Nft } from '@nembra/nft-controller';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
 import { useShownNfts } from '~/components/UI/NftMedia';
-import { selectSelectedInternalAccountAddress } from '~/selectors/accountsController';
+import { selectNftOwner } from '~/selectors/nftController';
 import type { RootState } from '~/store/types';
 
 /** The NFTs of the grid, favourites first. */
 export function useGridNfts(): Nft[] {
   const nfts = useShownNfts();
-  const owner = useSelector(selectSelectedInternalAccountAddress)?.toLowerCase() ?? '';
+  const owner = useSelector(selectNftOwner)?.toLowerCase() ?? '';
   const favorites = useSelector((state: RootState) => state.collectibles.favorites[owner]);
   return useMemo(() => {
     const keys = new Set(
