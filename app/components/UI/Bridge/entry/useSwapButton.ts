@@ -36,7 +36,7 @@ export function useHandleOnSwap({ token, currentTokenBalance, sourcePage = 'Main
     if (Number(currentTokenBalance ?? token.balance) > 0) return goToSwaps(current, usualDest);
     const assets = selectAssetsBySelectedAccountGroup(store.getState());
     const held = computeBuySourceToken(assets, current.chainId, token.address);
-    if (held) goToSwaps(toBridgeToken(held), usualDest ?? current);
+    if (held) goToSwaps(toBridgeToken(held), current);
     else goToSwaps(current, usualDest);
   };
 }
