@@ -1,7 +1,9 @@
 import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
-import { selectSelectedInternalAccountAddress } from '~/selectors/accountsController';
-import { selectSelectedAccountGroup } from '~/selectors/accountTreeController';
+import {
+  selectSelectedAccountGroup,
+  selectSelectedAccountGroupEvmInternalAccount,
+} from '~/selectors/accountTreeController';
 import { selectProviderConfig } from '~/selectors/networkController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { getCachedENSName, isDefaultAccountName } from '~/util/address';
@@ -38,9 +40,9 @@ export function useEnsNameByAddress(address: string | undefined): { ensName: str
 /** The selected account's name: the user's own, else its ENS name, else the default one. */
 export function useAccountName(): string {
   const name = useSelector(selectSelectedAccountGroup)?.metadata.name ?? '';
-  const address = useSelector(selectSelectedInternalAccountAddress);
+  const address = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);
   const isDefault = isDefaultAccountName(name);
-  const { ensName } = useEnsNameByAddress(isDefault && mayAsk && address?.startsWith('0x') ? address : undefined);
+  const { ensName } = useEnsNameByAddress(isDefault && mayAsk ? address : undefined);
   return (isDefault && ensName) || name;
 }
