@@ -84,6 +84,26 @@ it("opens a purchase's details after the provider's page, and lists it once", as
   await expectRoute(RAMP.RAMPS_ORDER_DETAILS);
 });
 
+it('returns to the amount if nothing was paid, and Back then leaves the purchase', async () => {
+  await renderFeature({ screens: { ...RAMP_SCREENS, ...RAMP_ORDER_SCREENS } }, testWallets.new);
+  const { RampsController } = EngineHolder.context;
+  await RampsController.init();
+  const { success } = await RampsController.getQuotes({
+    assetId: 'eip155:1/slip44:60',
+    amount: 100,
+    walletAddress,
+    paymentMethods: ['/payments/debit-credit-card'],
+    providers: ['/providers/paylane'],
+  });
+  const { orderId: code } = await RampsController.getBuyWidgetUrl(success[0]!.quote.buyURL!);
+  const callbackUrl = `${getRampCallbackBaseUrl()}?orderId=${code}`;
+  const params = { callbackUrl, providerCode: 'paylane', walletAddress, showCloseButton: true };
+  NavigationHolder.navigation?.navigate(RAMP.RAMPS_ORDER_DETAILS, params);
+  await expectRoute(RAMP.AMOUNT_INPUT);
+  NavigationHolder.navigation?.goBack();
+  await expectRoute(RouteNames.WALLET_VIEW);
+});
+
 it('finds a purchase from before the ramps controller stored them, and hides its amounts in privacy mode', async () => {
   await renderFeature({ screens: RAMP_ORDER_SCREENS, sheets: RAMP_ORDER_SHEETS }, testWallets.new);
   const order = { createdAt: Date.now(), cryptoAmount: '0.5', orderType: 'buy', walletAddress } as const;

@@ -1,5 +1,5 @@
 import { isTerminalOrderStatus, RampsOrderStatus } from '@nembra/ramps-controller';
-import { useNavigation } from '@react-navigation/native';
+import { StackActions, useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { parseUserFacingError, readReturnedOrder } from '~/components/UI/Ramp';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -12,7 +12,6 @@ import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { AppLogger } from '~/util/logger';
-import { openInMain } from '~/util/navigation/openInMain';
 import {
   endRampsBuyCufTrace,
   isBailedOrderStatus,
@@ -58,10 +57,11 @@ export function useCallbackOrder({ callbackUrl, providerCode, walletAddress, cry
         // The provider may still report a payment later, so keep polling this order.
         if (order?.status === RampsOrderStatus.Precreated) RampsController.addOrder(order);
         endRampsBuyCufTrace({ [SUCCESS]: false, [REASON]: RAMPS_BUY_CUF_END_REASON.BAILED });
-        // Nothing was paid, so return to the amount, unless the user has already left the screen.
+        // Nothing was paid, so return to the amount, unless the user has already left the screen. Back must not lead to
+        // this screen again, which has no order to show.
         if (!isThere.current) return;
         const amount = { screen: RAMP.TOKEN_SELECTION_ROOT, params: { screen: RAMP.AMOUNT_INPUT } };
-        openInMain(navigation, { screen: RAMP.TOKEN_SELECTION, params: amount });
+        navigation.dispatch(StackActions.replace(RAMP.TOKEN_SELECTION, amount));
         return;
       }
       RampsController.addOrder(order);
