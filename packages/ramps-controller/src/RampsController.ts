@@ -9,6 +9,7 @@ import type {
   UserRegion,
 } from './catalogue';
 import { getDefaultRampsControllerState, getDefaultRegionResources } from './defaultState';
+import { RegionNotServedError } from './errors';
 import { findRegionFromCode, normalizeRegionCode } from './findRegionFromCode';
 import { getInternalOrderCode, lastStep } from './getInternalOrderCode';
 import { getHeadlessProviderAllowlist, isHeadlessAllProvidersEnabled } from './headlessProviders';
@@ -200,7 +201,7 @@ export class RampsController
     const region = findRegionFromCode(code, countries);
     if (!region) {
       this.#cleanupState();
-      throw new Error(
+      throw new RegionNotServedError(
         `Region "${code}" not found in countries data. Cannot set user region without valid country information.`,
       );
     }

@@ -2,6 +2,11 @@ import { BrokenCircuitError, HttpError } from '@nembra/controller-host';
 
 export const RAMPS_ERROR_CODES = { CIRCUIT_BREAKER_OPEN: 'CIRCUIT_BREAKER_OPEN' } as const;
 
+/** The user's region is known, but nothing can be bought or sold there. */
+export class RegionNotServedError extends Error {
+  override readonly name = 'RegionNotServedError';
+}
+
 /** A failure's key and message for the state and the screens. */
 export function getRampsErrorInfo(error: unknown): { errorKey: string | null; message: string } {
   const { message } = Object(error) as { message?: unknown };

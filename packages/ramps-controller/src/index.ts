@@ -10,7 +10,7 @@ export {
   RampsEnvironment,
   type RampsUrls,
 } from './environments';
-export { getRampsErrorInfo, RAMPS_ERROR_CODES } from './errors';
+export { getRampsErrorInfo, RAMPS_ERROR_CODES, RegionNotServedError } from './errors';
 export { getInternalOrderCode } from './getInternalOrderCode';
 export {
   getHeadlessProviderAllowlist,

@@ -202,6 +202,18 @@ it('says that the selected account cannot receive a coin of another kind of chai
   await expect.element(page.getByTestId(amount.ACCOUNT_PICKER)).toHaveTextContent('No account on this network');
 });
 
+it('says so if nothing is offered where the user lives', async () => {
+  const send = globalThis.fetch;
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+    const answer = await send(...request);
+    return answer.url.includes('/on-ramp/geolocation') ? new Response('AQ') : answer;
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  await renderFeature({ screens: RAMP_SCREENS, sheets: RAMP_SHEETS }, testWallets.new);
+  await goToBuy();
+  await expect.element(page.getByText('Not available in your region')).toBeVisible();
+});
+
 it('asks for no payment once the money has arrived, or the order has ended', async () => {
   const { ramps } = await start();
   const buyer = 'grace@example.com';

@@ -1,5 +1,6 @@
 import { withTimeLimit } from '@nembra/controller-host';
 import { getHexEvmChainId } from '@nembra/primitives';
+import { RegionNotServedError } from '@nembra/ramps-controller';
 import { MINUTE, SECOND } from '~/constants/time';
 import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
@@ -94,10 +95,10 @@ async function findNotice(action: 'buy' | 'sell'): Promise<RouteName | undefined
   const state = ReduxService.store.getState();
   if (!selectBasicFunctionalityEnabled(state)) return SHEET.BASIC_FUNCTIONALITY;
   const { RampsController } = EngineHolder.context;
-  let hasFailed = false;
+  let failure: unknown;
   if (!RampsController.state.userRegion) {
-    const init = RampsController.init({ ttl: MINUTE }).catch(() => {
-      hasFailed = true;
+    const init = RampsController.init({ ttl: MINUTE }).catch((error) => {
+      failure = error;
     });
     await withTimeLimit(init, PATIENCE_MS, () => undefined);
   }
@@ -106,8 +107,9 @@ async function findNotice(action: 'buy' | 'sell'): Promise<RouteName | undefined
   if (isRampsServiceDisruptionActive(regions, userRegion, selectGeolocationLocation(state))) {
     return SHEET.RAMPS_SERVICE_DISRUPTION_MODAL;
   }
+  if (failure instanceof RegionNotServedError) return SHEET.UNSUPPORTED_REGION_MODAL;
   // On a slow network, the purchase screen itself waits for the offers.
-  if (!userRegion) return hasFailed ? SHEET.ELIGIBILITY_FAILED_MODAL : undefined;
+  if (!userRegion) return failure ? SHEET.ELIGIBILITY_FAILED_MODAL : undefined;
   const supported = userRegion.state?.supported ?? userRegion.country.supported;
   return supported?.[action] === false ? SHEET.UNSUPPORTED_REGION_MODAL : undefined;
 }

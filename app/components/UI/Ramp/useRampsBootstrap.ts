@@ -1,3 +1,4 @@
+import { RegionNotServedError } from '@nembra/ramps-controller';
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import { MINUTE } from '~/constants/time';
@@ -34,7 +35,8 @@ export function useRampsBootstrap(): void {
     let timer: ReturnType<typeof setTimeout> | undefined;
     let isOver = false;
     const load = async () => {
-      const isLoaded = await loadCatalogue(regionCode).catch(() => false);
+      // Where nothing is offered, another attempt finds nothing either.
+      const isLoaded = await loadCatalogue(regionCode).catch((error) => error instanceof RegionNotServedError);
       if (!isLoaded && !isOver) timer = setTimeout(load, RETRY_MS);
     };
     load();
