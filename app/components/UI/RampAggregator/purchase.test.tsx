@@ -65,6 +65,9 @@ it('uses the region of the whole wallet', async () => {
   await start();
   await expect.element(page.getByTestId(ids.REGION)).toHaveTextContent('New York');
   await page.getByTestId(ids.REGION).click();
+  await expect.element(page.getByText('Germany')).toBeVisible();
+  // Nothing is offered there, so it could not be chosen.
+  await expect.element(page.getByText('Antarctica')).not.toBeInTheDocument();
   await page.getByText('Germany').click();
   await expect.element(page.getByTestId(ids.FIAT_CURRENCY)).toHaveTextContent('EUR');
   expect(EngineHolder.context.RampsController.state.userRegion?.regionCode).toBe('de');

@@ -67,7 +67,7 @@ export function RampSDKProvider({ rampType, children }: { rampType: RampType; ch
     useRampSdkMethod('getCountries');
   const { userRegion, setUserRegion } = useRampsUserRegion();
   const regionCode = userRegion?.regionCode;
-  const regions = useMemo(() => [...(countries?.values() ?? [])], [countries]);
+  const regions = useMemo(() => [...(countries?.values() ?? [])].filter(isServedAtAll), [countries]);
   const selectedRegion = useMemo(
     () => findRegion(regions, regionCode && `/regions/${regionCode}`),
     [regions, regionCode],
@@ -151,6 +151,10 @@ export function RampSDKProvider({ rampType, children }: { rampType: RampType; ch
 }
 
 const NONE: string[] = [];
+
+/** The wallet's region cannot be a country in which nothing is bought or sold, so a choice of it would do nothing. */
+const isServedAtAll = ({ support, states = [] }: Country): boolean =>
+  [support, ...states.map((state) => state.support)].some((one) => one?.buy || one?.sell);
 
 /** Finds a country, or one of its states, which then includes the country's name. */
 function findRegion(countries: readonly Country[], id: string | undefined): Country | null {
