@@ -8,6 +8,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { EngineService } from '~/core/EngineService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { phoneBrowser } from '~/platform/phone-browser';
 import { expectRoute } from '~/test/currentRoute';
 import { button, press, type } from '~/test/gestures';
 import { renderFeature } from '~/test/renderFeature';
@@ -200,6 +201,21 @@ it('says that the selected account cannot receive a coin of another kind of chai
   EngineService.flushState();
   await goToBuy({ assetId: `${SolScope.Mainnet}/slip44:966`, amount: 100 });
   await expect.element(page.getByTestId(amount.ACCOUNT_PICKER)).toHaveTextContent('No account on this network');
+});
+
+it("shows the order of a user who has paid in the phone's browser and closed it", async () => {
+  const { ramps } = await start();
+  ramps.setSelectedProvider('/providers/tollgate');
+  vi.spyOn(phoneBrowser, 'openUntilReturn').mockImplementationOnce(async (url) => {
+    await control.run('on-ramp', 'pay', { code: new URL(url).pathname.split('/').at(-1)! });
+    return { type: 'closed' };
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  await goToBuy({ assetId: LUSD, amount: 100 });
+  await expect.element(page.getByText('Powered by Tollgate')).toBeVisible();
+  await expect.element(page.getByTestId(amount.CONTINUE_BUTTON)).toBeEnabled();
+  await press(amount.CONTINUE_BUTTON);
+  await expectRoute(RAMP.RAMPS_ORDER_DETAILS);
 });
 
 it('says so if nothing is offered where the user lives', async () => {

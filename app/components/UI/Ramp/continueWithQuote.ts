@@ -16,6 +16,7 @@ import { visitInBrowser } from './browserVisit';
 import { settleHeadlessReturn } from './checkout/settleHeadlessReturn';
 import type { CheckoutParams } from './checkout/types';
 import type { RampNavigation } from './flowNavigation';
+import { isPaidOrder, readCheckoutOrder } from './headless/readCheckoutOrder';
 import { closeSession, getSession, tellOfCheckout } from './headless/sessions';
 import { continueWithNativeProvider } from './native/continueWithNativeProvider';
 import { reportRampsError } from './reportRampsError';
@@ -112,8 +113,15 @@ async function visitInPhoneBrowser(checkout: CheckoutParams, navigation: RampNav
     navigation.dismissFlow();
     return;
   }
-  // A user who closed the page may want to change something, so the inputs stay.
-  if (!callbackUrl) return;
+  const found = callbackUrl ? { callbackUrl, providerCode, walletAddress } : await findPaidOrder(checkout);
+  // A user who closed the page without paying may want to change something, so the inputs stay.
+  if (!found) return;
   ReduxService.store.dispatch(protectWalletModalVisible());
-  navigation.showOrder({ callbackUrl, providerCode, walletAddress, showCloseButton: true });
+  navigation.showOrder({ ...found, showCloseButton: true });
+}
+
+/** Many users close the browser after paying. With the amount still in front of them, they would pay again. */
+async function findPaidOrder({ orderId, providerCode, walletAddress }: CheckoutParams) {
+  const order = await readCheckoutOrder({ orderId: orderId ?? undefined, providerCode, walletAddress });
+  return order && isPaidOrder(order) ? { orderId: order.providerOrderId } : undefined;
 }
