@@ -230,6 +230,21 @@ it('says so if nothing is offered where the user lives', async () => {
   await expect.element(page.getByText('Not available in your region')).toBeVisible();
 });
 
+it('says that the services do not answer, before the region is known, and tries again', async () => {
+  await control.setScenario('on-ramp', 'down');
+  onTestFinished(async () => void (await control.setScenario('on-ramp', 'normal')));
+  await renderFeature({ screens: RAMP_SCREENS, sheets: RAMP_SHEETS }, testWallets.new);
+  await goToBuy();
+  const again = button('Try again');
+  await expect.element(again).toBeVisible();
+  await control.setScenario('on-ramp', 'normal');
+  // The service is not called for a moment after several errors.
+  await vi.waitFor(async () => {
+    if (again.query()) await again.click();
+    await expect.element(page.getByText('Local Dollar'), { timeout: 2_000 }).toBeVisible();
+  }, 60_000);
+}, 120_000);
+
 it('asks for no payment once the money has arrived, or the order has ended', async () => {
   const { ramps } = await start();
   const buyer = 'grace@example.com';

@@ -83,6 +83,24 @@ it('loads the providers once the services answer again', async () => {
   await expect.poll(() => RampsController.state.providers.data.length).toBeGreaterThan(0);
 });
 
+function TokensError() {
+  return (
+    <>
+      <RampsBootstrap />
+      <Text>{useRampsTokens().error}</Text>
+    </>
+  );
+}
+
+it('says why there are no tokens, while the services do not answer', async () => {
+  const { RampsController } = Engine.context;
+  await RampsController.init();
+  await control.setScenario('on-ramp', 'down');
+  await RampsController.init({ forceRefresh: true }).catch(() => undefined);
+  const screen = await renderScreen(TokensError, { store: wallet.store });
+  await expect.element(screen.getByText(/^No connection|is not available for a moment/)).toBeVisible();
+});
+
 it.each([
   { error: { errorKey: 'CIRCUIT_BREAKER_OPEN', error: 'x' }, text: /not available for a moment/ },
   { error: new Error(`Refused: {"error":{"message":" Too young "}}`), text: 'Too young' },

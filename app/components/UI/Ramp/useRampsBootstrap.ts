@@ -49,10 +49,14 @@ export function useRampsBootstrap(): void {
 
 async function loadCatalogue(regionCode: string | undefined): Promise<true> {
   const { RampsController } = EngineHolder.context;
-  // Orders are updated even if the offers cannot be loaded.
-  await RampsController.init().finally(() => RampsController.startOrderPolling());
-  void findPaidOrders();
-  if (regionCode) await RampsController.getTokens(regionCode, 'buy');
+  await Promise.all([
+    // Orders are updated even if the offers cannot be loaded.
+    RampsController.init()
+      .finally(() => RampsController.startOrderPolling())
+      .then(() => void findPaidOrders()),
+    // These do not wait for the countries: without a request that fails, they would seem to load for ever.
+    regionCode ? RampsController.getTokens(regionCode, 'buy') : undefined,
+  ]);
   const hasFailed = ({ state }: { state: { status: string } }) => state.status === 'error';
   await reactQueryService.queryClient.refetchQueries({ queryKey: ['ramps'], predicate: hasFailed });
   return true;

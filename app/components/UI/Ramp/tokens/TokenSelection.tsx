@@ -20,7 +20,7 @@ import { useParams } from '~/util/navigation/navUtils';
 import { PopularList } from '~/util/networks';
 import { ErrorView } from '../errors/ErrorView';
 import { useRampNavigation } from '../flowNavigation';
-import { useRampsTokens } from '../hooks/useRampsCatalogue';
+import { useRampsCountries, useRampsTokens } from '../hooks/useRampsCatalogue';
 import { useRampsUserRegion } from '../hooks/useRampsUserRegion';
 import { useDepositCryptoCurrencyNetworkName } from '../hooks/useTokenNetworkInfo';
 import { reportRampsError } from '../reportRampsError';
@@ -39,7 +39,10 @@ export function TokenSelection() {
   const { navigate, goBack } = useRampNavigation();
   const { assetId: wantedId, ...wanted } = useParams<TokenSelectionParams>();
   const { userRegion } = useRampsUserRegion();
-  const { tokens, isLoading, error, setSelectedToken } = useRampsTokens();
+  const { tokens, isLoading, setSelectedToken, ...list } = useRampsTokens();
+  // Without a region no tokens are requested, and only the list of countries tells why.
+  const { error: regionError } = useRampsCountries();
+  const error = userRegion ? list.error : regionError;
   const getNetworkName = useDepositCryptoCurrencyNetworkName();
   const [query, setQuery] = useState('');
   const [chainId, setChainId] = useState<string>();
@@ -98,7 +101,9 @@ export function TokenSelection() {
     setFailure(undefined);
     const { RampsController } = EngineHolder.context;
     // The error is ignored here, because this screen reads it from the state.
-    RampsController.getTokens(undefined, 'buy', { forceRefresh: true }).catch(() => undefined);
+    RampsController.init()
+      .then(() => RampsController.getTokens(undefined, 'buy', { forceRefresh: true }))
+      .catch(() => undefined);
   };
   const support = userRegion?.state?.supported ?? userRegion?.country.supported;
   const isFailed = failure !== undefined || (error !== null && offered.length === 0);
