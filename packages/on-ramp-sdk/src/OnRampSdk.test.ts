@@ -73,6 +73,15 @@ it.each([
   expect(country?.states?.map(({ detected }) => detected)).toEqual(statesHere);
 });
 
+it('allows every amount where the service names no limits', async () => {
+  const light = { fiatCurrencies: [], cryptoCurrencies: [], payments: [], providers: [] };
+  const regions = await startSdk({ '/light': light }).sdk.regions();
+  const selection = ['/regions/de', ['/payments/card'], '/currencies/crypto/1/eth', '/currencies/fiat/eur'] as const;
+  for (const limits of [await regions.getLimits(...selection), await regions.getSellLimits(...selection)]) {
+    expect(limits).toMatchObject({ minAmount: 0, maxAmount: Infinity });
+  }
+});
+
 it.each([
   { payments: ['/a', '/b'], min: 10, max: 500 },
   { payments: ['/c'], min: 20, max: 500 },

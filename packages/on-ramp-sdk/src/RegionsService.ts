@@ -88,10 +88,10 @@ export class RegionsService {
   readonly logger: Logger;
   readonly providerList: ProviderList;
   readonly countryCache = new Map<string, CountryCache>();
-  /** Used for a region without limits. */
+  /** Used where the service names no limits. The quotes then decide. */
   readonly disabledLimit: Limits = {
     minAmount: 0,
-    maxAmount: 0,
+    maxAmount: Infinity,
     feeDynamicRate: 0,
     feeFixedRate: 0,
     quickAmounts: null,
