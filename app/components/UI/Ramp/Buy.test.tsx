@@ -174,6 +174,13 @@ it('tells the buying feature once that the user has left, by going back or by a 
   await expect.poll(() => heard).toEqual(['user_dismissed', 'user_dismissed']);
 });
 
+it('opens the token and the amount of a link that has started the app', async () => {
+  await renderFeature({ screens: RAMP_SCREENS, sheets: RAMP_SHEETS, hosts: <RampsBootstrap /> }, testWallets.new);
+  await goToBuy({ assetId: LUSD, amount: 60 });
+  await expectRoute(RAMP.AMOUNT_INPUT);
+  await expect.element(page.getByTestId(amount.AMOUNT_INPUT)).toHaveTextContent('$60');
+});
+
 it("for a link's token on a network that the wallet lacks, offers to add the network first", async () => {
   const { ramps } = await start();
   EngineHolder.context.NetworkController.removeNetwork('0x89');

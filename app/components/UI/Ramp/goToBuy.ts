@@ -44,7 +44,7 @@ export async function goToBuy(
   intent?: RampIntent,
   { surface, mayStillOpen }: { surface?: RampsBuySurface } & Later = {},
 ): Promise<void> {
-  if (!(await isOffered('buy', mayStillOpen))) return;
+  if (!(await isOffered('buy', mayStillOpen, intent?.assetId ? waitForTokens : undefined))) return;
   startRampsBuyCufTrace(surface);
   const { RampsController } = EngineHolder.context;
   const listed = RampsController.state.tokens.data?.allTokens ?? [];
@@ -78,11 +78,24 @@ function openFlow(screen: RouteName, params?: object): void {
   if (navigation) openInMain(navigation, { screen, params });
 }
 
-async function isOffered(action: 'buy' | 'sell', mayStillOpen = () => true): Promise<boolean> {
+/** A link that has started the app names its token before the tokens are loaded. */
+async function waitForTokens(): Promise<void> {
+  const { RampsController } = EngineHolder.context;
+  if (RampsController.state.tokens.data) return;
+  const loading = RampsController.getTokens().catch(() => undefined);
+  await withTimeLimit(loading, PATIENCE_MS, () => undefined);
+}
+
+async function isOffered(
+  action: 'buy' | 'sell',
+  mayStillOpen = () => true,
+  prepare = async () => {},
+): Promise<boolean> {
   if (isOpening) return false;
   isOpening = true;
   try {
     const notice = await findNotice(action);
+    if (!notice) await prepare();
     if (!mayStillOpen()) return false;
     if (notice) NavigationHolder.navigation?.navigate(MODAL.ROOT_MODAL_FLOW, { screen: notice } as NestedTarget);
     return !notice;
