@@ -252,6 +252,18 @@ it('says that the services do not answer, before the region is known, and tries 
   }, 60_000);
 }, 120_000);
 
+it.each(['providers', 'payments'])('says why nothing can be bought if only the %s cannot be read', async (part) => {
+  const send = globalThis.fetch;
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+    const answer = await send(...request);
+    return new URL(answer.url).pathname.endsWith(`/${part}`) ? new Response('', { status: 400 }) : answer;
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  await start();
+  await goToBuy({ assetId: LUSD, amount: 100 });
+  await expect.element(page.getByText('We could not load this')).toBeVisible();
+});
+
 it('asks for no payment once the money has arrived, or the order has ended', async () => {
   const { ramps } = await start();
   const buyer = 'grace@example.com';

@@ -65,8 +65,8 @@ export function BuildQuote() {
   const params = useParams<BuildQuoteParams>();
   const { userRegion } = useRampsUserRegion();
   const { selectedToken: token } = useRampsTokens();
-  const { selectedProvider: provider } = useRampsProviders();
-  const { selectedPaymentMethod: method, isLoading: isLoadingMethods } = useRampsPaymentMethods();
+  const { selectedProvider: provider, error: providersError } = useRampsProviders();
+  const { selectedPaymentMethod: method, isLoading: isLoadingMethods, error: methodsError } = useRampsPaymentMethods();
   const getNetworkName = useDepositCryptoCurrencyNetworkName();
   const walletAddress = useRampAccountAddress(isCaipChainId(token?.chainId) ? token.chainId : undefined);
   const accountName = useSelector((state: RootState) =>
@@ -91,6 +91,8 @@ export function BuildQuote() {
     paymentMethodId: method?.id,
   };
   const { quote, isLoading, error: quoteError } = useBuyQuote(purchase);
+  // Without a provider or a payment method there is no quote, so its error cannot say why nothing can be bought.
+  const loadingError = provider ? !method && methodsError : providersError;
   const sale = { provider, fiatCurrency: currency, paymentMethodId: method?.id };
   const limitMessage = getProviderLimitMessage({ ...sale, amount });
   const displayCurrency = useSelector(selectCurrentCurrency);
@@ -163,7 +165,7 @@ export function BuildQuote() {
       footer={
         <View style={tw('-mb-6 -mt-4')}>
           <View style={tw('justify-center pb-2', !isShort && 'min-h-11')}>
-            <ActionMessage {...{ error, limitMessage, quoteError, provider, amount }} />
+            <ActionMessage {...{ error: error || loadingError, limitMessage, quoteError, provider, amount }} />
           </View>
           <AmountPercentKeypad
             value={text}
@@ -241,7 +243,7 @@ export function BuildQuote() {
 }
 
 type ActionMessageProps = {
-  error: string | undefined;
+  error: string | false | null;
   limitMessage: string | null;
   quoteError: string | undefined;
   provider: RampsProvider | null;
