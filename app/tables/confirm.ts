@@ -20,6 +20,7 @@ import {
 } from '~/components/UI/Perps';
 import { PredictClaimLoader, predictClaimView, predictDepositView, predictWithdrawView } from '~/components/UI/Predict';
 import {
+  auxiliaryFundsView,
   CustomAmountLoader,
   CustomAmountProvider,
   useAccountNoFundsAlert,
@@ -47,6 +48,7 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     [TransactionType.predictDeposit]: () => predictDepositView,
     [TransactionType.predictWithdraw]: () => predictWithdrawView,
     [TransactionType.predictClaim]: () => predictClaimView,
+    [TransactionType.auxiliaryFunds]: () => auxiliaryFundsView,
     [TransactionType.kusdConversion]: () => kusdConversionView,
     [TransactionType.kusdClaim]: () => kusdClaimView,
     [TransactionType.moneyAccountDeposit]: () => moneyAccountDepositView,

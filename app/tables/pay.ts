@@ -3,6 +3,7 @@ import { useIsKusdConvertible, useKusdPaymentTokenHandler } from '~/components/U
 import { usePayWithPredictSection, usePredictPaymentTokenHandler } from '~/components/UI/Predict';
 import {
   MoneyAccountPayerRow,
+  useIsOtherToken,
   usePayWithFiatSection,
   usePayWithMoneyAccountSection,
 } from '~/components/UI/TransactionPay';
@@ -20,6 +21,7 @@ export const PAY_TABLES: Hubs['pay'] = {
     [TransactionType.kusdConversion]: () => useKusdPaymentTokenHandler,
   },
   payable: {
+    [TransactionType.auxiliaryFunds]: () => useIsOtherToken,
     [TransactionType.kusdConversion]: () => useIsKusdConvertible,
   },
   accountRows: {

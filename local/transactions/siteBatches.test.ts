@@ -55,6 +55,7 @@ async function ask() {
       isAtomicBatchSupported: async () => [],
       getDismissSmartAccountSuggestionEnabled: () => true,
       isAuxiliaryFundsSupported: () => false,
+      bringInAsset: async () => true,
       validateSecurity: async () => undefined,
     },
     wallet.root as unknown as Eip5792Messenger,

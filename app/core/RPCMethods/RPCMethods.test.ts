@@ -122,6 +122,7 @@ function setUpCalls({ support, hooks, keyringType = KeyringTypes.hd }: Calls = {
         isAtomicBatchSupported: async () => (support ? [{ chainId: '0x1', isSupported: false, ...support }] : []),
         getDismissSmartAccountSuggestionEnabled: () => false,
         isAuxiliaryFundsSupported: () => false,
+        bringInAsset: async () => true,
         validateSecurity: async () => undefined,
         ...hooks,
       },
@@ -132,11 +133,19 @@ function setUpCalls({ support, hooks, keyringType = KeyringTypes.hd }: Calls = {
   return { messenger, process, single, batches, transactions };
 }
 
+const unknownAsset = { isAuxiliaryFundsSupported: () => true, bringInAsset: async () => false };
+
 it.each<{ name: string; sendCalls: Partial<SendCalls>; setUp?: Parameters<typeof setUpCalls>[0]; code: number }>([
   { name: 'another account', sendCalls: { from: OTHER }, code: 4100 },
   { name: 'another chain', sendCalls: { chainId: '0x89' }, code: 5710 },
   { name: 'a capability that must be there', sendCalls: { capabilities: { paymaster: {} } }, code: 5700 },
   { name: 'funds from elsewhere', sendCalls: { calls: [{ ...call, capabilities: funds('0x1') }] }, code: 5772 },
+  {
+    name: 'an asset that the wallet cannot get',
+    sendCalls: { capabilities: funds('0x1') },
+    setUp: { hooks: unknownAsset },
+    code: 5771,
+  },
   { name: 'all or nothing where it cannot be', sendCalls: { calls: [call, call], atomicRequired: true }, code: 5760 },
   {
     name: 'an upgrade that the user does not want',
@@ -148,6 +157,12 @@ it.each<{ name: string; sendCalls: Partial<SendCalls>; setUp?: Parameters<typeof
   const { process, single, batches } = setUpCalls(setUp);
   await expect(process(sendCalls)).rejects.toMatchObject({ code });
   expect([single.mock.calls, batches.mock.calls]).toEqual([[], []]);
+});
+
+it('asks about the calls without an asset that the wallet cannot get, if the site allows it', async () => {
+  const { process, single } = setUpCalls({ hooks: unknownAsset });
+  await process({ capabilities: { auxiliaryFunds: { ...funds('0x1').auxiliaryFunds, optional: true } } });
+  expect(single).toHaveBeenCalledOnce();
 });
 
 it('runs several calls as one if possible, and one by one only if the site allows it', async () => {

@@ -1,11 +1,16 @@
 import { getPermittedEthChainIds } from '@nembra/caip25';
 import { createAsyncMiddleware, createScaffoldMiddleware, type Middleware } from '@nembra/json-rpc-engine';
 import { type Hex, isSameHex, type Json } from '@nembra/primitives';
-import type { TransactionParams } from '@nembra/transaction-controller';
+import { getEIP7702ChainsOfFlags, type TransactionParams } from '@nembra/transaction-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 import { getCaip25Value, getPermittedAccounts } from '~/core/Permissions';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { validateRequest } from '~/core/SecurityAlerts';
+import { selectRemoteFeatureFlags } from '~/selectors/featureFlagController';
+import { selectIsRelayEnabled } from '~/selectors/featureFlagController/pay';
+import { isTestNet } from '~/util/networks';
 import { addTransaction, addTransactionBatch } from '~/util/transaction-controller';
+import { bringInAsset } from './bringInAsset';
 import { checkPermittedChain } from './checkActiveAccountAndChainId';
 import {
   type CapabilitiesHooks,
@@ -39,6 +44,8 @@ export function createEip5792Middleware(): Middleware {
           await result;
         },
         addTransactionBatch,
+        bringInAsset: (asset, assetRequest) =>
+          bringInAsset(asset, { ...assetRequest, origin: request.origin, actionId: request.key }),
         validateSecurity: (securityAlertId, { method, params, origin }, chainId) =>
           validateRequest(
             { id: request.key, jsonrpc: '2.0', method, params, origin, networkClientId: request.networkClientId },
@@ -72,8 +79,12 @@ const capabilityHooks: CapabilitiesHooks = {
   isAtomicBatchSupported: (request) => EngineHolder.context.TransactionController.isAtomicBatchSupported(request),
   getDismissSmartAccountSuggestionEnabled: () =>
     EngineHolder.context.PreferencesController.state.dismissSmartAccountSuggestionEnabled,
-  // The wallet cannot bring in funds from elsewhere yet.
-  isAuxiliaryFundsSupported: () => false,
+  // The payment services know no test networks, and only mainstream networks have contracts for smart accounts.
+  isAuxiliaryFundsSupported: (chainId) => {
+    const state = ReduxService.store.getState();
+    const chainIds = getEIP7702ChainsOfFlags(selectRemoteFeatureFlags(state));
+    return !isTestNet(chainId) && selectIsRelayEnabled(state) && chainIds.some((known) => isSameHex(known, chainId));
+  },
   getKeyringType: (address) => getAccountKeyringType(address, EngineHolder.controllerMessenger),
 };
 

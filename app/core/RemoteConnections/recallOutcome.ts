@@ -1,4 +1,4 @@
-import type { TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
+import { type TransactionMeta, type TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import type { JournalEntry } from './RequestJournal';
 import { untilTransactions } from './untilTransactions';
 
@@ -15,7 +15,9 @@ const SENT: readonly TransactionStatus[] = ['submitted', 'confirmed'];
  * again.
  */
 export async function recallOutcome({ key, method }: Pick<JournalEntry, 'key' | 'method'>): Promise<Outcome> {
-  const isOfRequest = ({ actionId }: TransactionMeta) => actionId?.startsWith(key) ?? false;
+  // Money that was brought in for the calls says nothing about the calls themselves.
+  const isOfRequest = ({ actionId, type }: TransactionMeta) =>
+    type !== TransactionType.auxiliaryFunds && (actionId?.startsWith(key) ?? false);
   const { transactions } = await untilTransactions(
     (state) => !state.transactions.some((payment) => isOfRequest(payment) && UNDECIDED.includes(payment.status)),
   );

@@ -1,6 +1,9 @@
 export const payTexts = {
   money_account_deposit: 'Add money',
   money_account_withdraw: 'Take money out',
+  add_funds: 'Add funds',
+  site_needs_funds:
+    'needs more of a token than this account has. Get the rest here, then decide about the request itself.',
   token_on_network: '{{symbol}} on {{network}}',
 
   pay_with: 'Pay with',

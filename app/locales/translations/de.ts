@@ -4695,6 +4695,9 @@ export const translation = {
   pay: {
     money_account_deposit: 'Geld einzahlen',
     money_account_withdraw: 'Geld entnehmen',
+    add_funds: 'Einzahlen',
+    site_needs_funds:
+      'braucht mehr von einem Token, als dieses Konto hat. Hol dir hier den Rest und entscheide dann über die Anfrage selbst.',
     token_on_network: '{{symbol}} auf {{network}}',
 
     pay_with: 'Zahlen mit',

@@ -4682,6 +4682,9 @@ export const translation = {
   pay: {
     money_account_deposit: 'Προσθήκη χρημάτων',
     money_account_withdraw: 'Ανάληψη χρημάτων',
+    add_funds: 'Κατάθεση',
+    site_needs_funds:
+      'χρειάζεται περισσότερα από ένα token από όσα έχει αυτός ο λογαριασμός. Απόκτησε εδώ τα υπόλοιπα και μετά αποφάσισε για το ίδιο το αίτημα.',
     token_on_network: '{{symbol}} στο {{network}}',
 
     pay_with: 'Πληρωμή με',

@@ -4612,6 +4612,9 @@ export const translation = {
   pay: {
     money_account_deposit: 'Agregar dinero',
     money_account_withdraw: 'Retirar dinero',
+    add_funds: 'Agregar fondos',
+    site_needs_funds:
+      'necesita más de un token de lo que tiene esta cuenta. Consigue aquí el resto y decide luego sobre la solicitud en sí.',
     token_on_network: '{{symbol}} en {{network}}',
 
     pay_with: 'Pagar con',

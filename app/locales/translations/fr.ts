@@ -4686,6 +4686,9 @@ export const translation = {
   pay: {
     money_account_deposit: 'Ajouter de l’argent',
     money_account_withdraw: 'Retirer de l’argent',
+    add_funds: 'Déposer',
+    site_needs_funds:
+      'a besoin de plus d’un token que ce compte n’en a. Obtenez le reste ici, puis décidez de la demande elle-même.',
     token_on_network: '{{symbol}} sur {{network}}',
 
     pay_with: 'Payer avec',

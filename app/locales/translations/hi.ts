@@ -4520,6 +4520,8 @@ export const translation = {
   pay: {
     money_account_deposit: 'पैसा जोड़ें',
     money_account_withdraw: 'पैसा निकालें',
+    add_funds: 'फ़ंड जोड़ें',
+    site_needs_funds: 'को एक टोकन की इस खाते में मौजूद मात्रा से ज़्यादा ज़रूरत है। बाकी यहाँ पाएँ, फिर अनुरोध पर फ़ैसला करें।',
     token_on_network: '{{network}} पर {{symbol}}',
 
     pay_with: 'इससे भुगतान करें',

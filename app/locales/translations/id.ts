@@ -4643,6 +4643,9 @@ export const translation = {
   pay: {
     money_account_deposit: 'Tambah uang',
     money_account_withdraw: 'Tarik uang',
+    add_funds: 'Tambah dana',
+    site_needs_funds:
+      'membutuhkan token lebih banyak daripada yang dimiliki akun ini. Dapatkan sisanya di sini, lalu putuskan tentang permintaannya.',
     token_on_network: '{{symbol}} di {{network}}',
 
     pay_with: 'Bayar dengan',

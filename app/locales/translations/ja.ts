@@ -4606,6 +4606,9 @@ export const translation = {
   pay: {
     money_account_deposit: '入金',
     money_account_withdraw: '引き出す',
+    add_funds: '資金を追加',
+    site_needs_funds:
+      'が必要とするトークンが、このアカウントでは足りません。まず不足分をここで用意し、その後でリクエスト自体を判断してください。',
     token_on_network: '{{network}}の{{symbol}}',
 
     pay_with: '支払い方法',

@@ -4563,6 +4563,9 @@ export const translation = {
   pay: {
     money_account_deposit: '입금',
     money_account_withdraw: '출금',
+    add_funds: '입금',
+    site_needs_funds:
+      '에 필요한 토큰이 이 계정에 부족합니다. 먼저 여기서 부족한 만큼 마련한 뒤 요청 자체를 결정하세요.',
     token_on_network: '{{network}}의 {{symbol}}',
 
     pay_with: '결제 수단',

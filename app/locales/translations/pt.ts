@@ -4627,6 +4627,9 @@ export const translation = {
   pay: {
     money_account_deposit: 'Adicionar dinheiro',
     money_account_withdraw: 'Sacar dinheiro',
+    add_funds: 'Adicionar fundos',
+    site_needs_funds:
+      'precisa de mais de um token do que esta conta tem. Obtenha o restante aqui e depois decida sobre a solicitação em si.',
     token_on_network: '{{symbol}} em {{network}}',
 
     pay_with: 'Pagar com',

@@ -4628,6 +4628,9 @@ export const translation = {
   pay: {
     money_account_deposit: 'Внести деньги',
     money_account_withdraw: 'Вывести деньги',
+    add_funds: 'Пополнить',
+    site_needs_funds:
+      'требует больше токенов, чем есть на этом аккаунте. Получите здесь недостающие, а затем решите, принять ли сам запрос.',
     token_on_network: '{{symbol}} в сети {{network}}',
 
     pay_with: 'Чем заплатить',

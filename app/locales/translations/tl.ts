@@ -4684,6 +4684,9 @@ export const translation = {
   pay: {
     money_account_deposit: 'Magdagdag ng pera',
     money_account_withdraw: 'Kumuha ng pera',
+    add_funds: 'Magdagdag ng pondo',
+    site_needs_funds:
+      'ay nangangailangan ng mas maraming token kaysa nasa account na ito. Kunin dito ang kulang, saka magpasya sa mismong kahilingan.',
     token_on_network: '{{symbol}} sa {{network}}',
 
     pay_with: 'Ipambabayad',

@@ -4614,6 +4614,9 @@ export const translation = {
   pay: {
     money_account_deposit: 'Para ekle',
     money_account_withdraw: 'Para çek',
+    add_funds: 'Varlık ekle',
+    site_needs_funds:
+      'bu hesapta olandan daha fazla token gerektiriyor. Eksik kalanı burada edinin, ardından isteğin kendisine karar verin.',
     token_on_network: '{{network}} ağında {{symbol}}',
 
     pay_with: 'Ödeme aracı',

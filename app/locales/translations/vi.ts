@@ -4605,6 +4605,9 @@ export const translation = {
   pay: {
     money_account_deposit: 'Nạp tiền',
     money_account_withdraw: 'Rút tiền',
+    add_funds: 'Nạp tiền',
+    site_needs_funds:
+      'cần nhiều token hơn số tài khoản này có. Hãy lấy phần còn thiếu tại đây, rồi quyết định về chính yêu cầu đó.',
     token_on_network: '{{symbol}} trên {{network}}',
 
     pay_with: 'Trả bằng',

@@ -4432,6 +4432,8 @@ export const translation = {
   pay: {
     money_account_deposit: '存入资金',
     money_account_withdraw: '取出资金',
+    add_funds: '添加资金',
+    site_needs_funds: '所需的代币超过此账户的余额。请先在此补足差额，再决定是否同意该请求。',
     token_on_network: '{{network}} 上的 {{symbol}}',
 
     pay_with: '支付方式',

@@ -20,11 +20,16 @@ export const selectNembraPayFlags = createSelector([selectRemoteFeatureFlags], (
 }));
 
 /** Whether the relay can publish transactions for accounts without native coins. */
-export const selectIsRelayExecuteEnabled = (state: RootState): boolean => {
+export const selectIsRelayExecuteEnabled = (state: RootState): boolean => selectRelay(state).executeEnabled === true;
+
+/** Whether the relay can pay for a transaction. It can unless the flags say otherwise. */
+export const selectIsRelayEnabled = (state: RootState): boolean => selectRelay(state).enabled !== false;
+
+function selectRelay(state: RootState): Record<string, unknown> {
   const { confirmations_pay: pay } = selectRemoteFeatureFlags(state);
   const relay = isObject(pay) && isObject(pay.payStrategies) && pay.payStrategies.relay;
-  return isObject(relay) && relay.executeEnabled === true;
-};
+  return isObject(relay) ? relay : {};
+}
 
 /** Holds `confirmations_pay_tokens.blockedTokens`. Read it with `getBlockedTokensForTransactionType`. */
 export const selectNembraPayTokensFlags = createSelector(

@@ -2,6 +2,7 @@ import { hasTransactionType, type TransactionMeta, TransactionType } from '@nemb
 
 /** The transaction types that can be paid with another token. */
 export const QX_PAY_TRANSACTION_TYPES: readonly TransactionType[] = [
+  TransactionType.auxiliaryFunds,
   TransactionType.kusdConversion,
   TransactionType.moneyAccountDeposit,
   TransactionType.moneyAccountWithdraw,

@@ -48,6 +48,7 @@ const MOVED_BY_PAYMENT = {
   [TransactionType.kusdConversion]: undefined,
   [TransactionType.kusdClaim]: undefined,
   [TransactionType.kusdRelayDeposit]: undefined,
+  [TransactionType.auxiliaryFunds]: undefined,
 } as const satisfies Record<TransactionType, 'coins' | 'tokens' | undefined>;
 
 export type PaymentType = {

@@ -66,6 +66,8 @@ export const TransactionType = {
   kusdConversion: 'kusdConversion',
   kusdClaim: 'kusdClaim',
   kusdRelayDeposit: 'kusdRelayDeposit',
+  /** Brings in a token that the calls of a site need. */
+  auxiliaryFunds: 'auxiliaryFunds',
 } as const;
 export type TransactionType = (typeof TransactionType)[keyof typeof TransactionType];
 

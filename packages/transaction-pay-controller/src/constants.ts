@@ -109,7 +109,10 @@ export const listStablecoins = (kusdAddresses: Readonly<Record<Hex, Hex>>): Read
   );
 
 /** Transaction types that only a quote can execute. */
-export const QUOTE_REQUIRED_TRANSACTION_TYPES: readonly TransactionType[] = [TransactionType.kusdConversion];
+export const QUOTE_REQUIRED_TRANSACTION_TYPES: readonly TransactionType[] = [
+  TransactionType.kusdConversion,
+  TransactionType.auxiliaryFunds,
+];
 
 /** Types that can also be paid directly with the required token, which needs no quote. */
 export const PAY_TOKEN_REQUIRED_TRANSACTION_TYPES: readonly TransactionType[] = [

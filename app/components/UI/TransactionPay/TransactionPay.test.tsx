@@ -1,3 +1,5 @@
+import { toCaip25Permission } from '@nembra/caip25';
+import { JsonRpcEngine } from '@nembra/json-rpc-engine';
 import { type CaipChainId, ZERO_ADDRESS } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
 import { ARBITRUM_USDC } from '@nembra/transaction-pay-controller';
@@ -15,6 +17,7 @@ import {
 import { QXM_ORIGIN } from '~/constants/origins';
 import { Engine } from '~/core/Engine';
 import * as hardware from '~/core/HardwareWallets';
+import { createEip5792Middleware } from '~/core/RPCMethods';
 import { AlertModalSelectorsIDs, ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
 import { ALL_TABLES } from '~/tables';
 import { CONFIRM_TABLES } from '~/tables/confirm';
@@ -33,6 +36,7 @@ import { TransactionPayComponentIDs as ids, PayWithSheetTestIds } from './testId
 
 const POOL: Hex = '0x00000000000000000000000000000000000b0015';
 const ON_ARBITRUM = '0xa4b1';
+const SITE = 'https://harbor.example';
 const ETHER_DOLLARS = 2500;
 
 const control = controlWorld(worldUrl);
@@ -154,6 +158,52 @@ it('pays once, even after several presses, and is one item in the activity', asy
   await expect
     .element(page.getByTestId(TransactionDetailsSelectorIDs.SUMMARY))
     .toHaveTextContent(/Payment on Ethereum.*Arrival on Arbitrum.*Confirmed/);
+});
+
+it('brings in what a site needs and the account lacks, before it asks about the calls', async () => {
+  const { from } = await openPayer();
+  await connect(42161).setBalance({ address: from, value: parseEther('0.1') });
+  Engine.context.PermissionController.grantPermissions({
+    subject: { origin: SITE },
+    approvedPermissions: toCaip25Permission({
+      requiredScopes: {},
+      optionalScopes: { 'eip155:42161': { accounts: [`eip155:42161:${from}`] } },
+      isMultichainOrigin: false,
+      sessionProperties: {},
+    }),
+  });
+  const engine = new JsonRpcEngine();
+  engine.push((request, _response, next) => {
+    Object.assign(request, { origin: SITE, networkClientId: findNetworkClientId() });
+    next();
+  }, createEip5792Middleware());
+  const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [POOL, 50_000_000n] });
+  const requiredAssets = [{ address: ARBITRUM_USDC.address, amount: '0x2faf080', standard: 'erc20' }];
+  const params = [
+    {
+      version: '2.0.0',
+      chainId: ON_ARBITRUM,
+      from,
+      calls: [{ to: ARBITRUM_USDC.address, data }],
+      capabilities: { auxiliaryFunds: { requiredAssets } },
+    },
+  ];
+  const answer = engine.respond({ id: 1, jsonrpc: '2.0', method: 'wallet_sendCalls', params });
+
+  await expect.element(page.getByText('harbor.example')).toBeVisible();
+  await expect.element(page.getByTestId(ids.PAY_WITH_ROW)).toHaveTextContent('ETH on Ethereum');
+  await expect.element(page.getByText(/^0\.02\d* ETH, arrives as 50 USDC on Arbitrum/)).toBeVisible();
+  await expect.element(page.getByTestId(ids.EDIT_AMOUNT)).not.toBeInTheDocument();
+  await expect.element(confirm).toBeEnabled();
+  await confirm.click();
+
+  await expect.element(page.getByText('You send')).toBeVisible();
+  await expect.element(page.getByText('All of your USDC')).toBeVisible();
+  await page.getByTestId(ConfirmationSelectorsIDs.CANCEL_BUTTON).click();
+  expect(await answer).toMatchObject({ error: { code: 4001 } });
+  const args = [from] as const;
+  const balance = { address: ARBITRUM_USDC.address, abi: erc20Abi, functionName: 'balanceOf', args } as const;
+  expect(await arbitrum.readContract(balance)).toBe(50_000_000n);
 });
 
 it('counts a press at the moment when the renewal of the price begins', async () => {

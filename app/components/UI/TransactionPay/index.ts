@@ -1,6 +1,7 @@
 export { useAccountNoFundsAlert, useHeadlessBuyErrorAlert } from './alerts/moneyAlerts';
 export { useBlockingPayAlert } from './alerts/useBlockingPayAlert';
 export { useTransactionPayAlerts } from './alerts/useTransactionPayAlerts';
+export { auxiliaryFundsView, useIsOtherToken } from './amount/auxiliaryFundsView';
 export { useCustomAmount } from './amount/CustomAmountContext';
 export { CustomAmountInfo } from './amount/CustomAmountInfo';
 export {

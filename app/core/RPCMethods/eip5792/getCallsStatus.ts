@@ -1,6 +1,6 @@
 import { JsonRpcError } from '@nembra/primitives';
 import { type TransactionMeta, type TransactionReceipt, TransactionStatus } from '@nembra/transaction-controller';
-import type { Eip5792Messenger } from './processSendCalls';
+import { type Eip5792Messenger, openStarts } from './processSendCalls';
 import { toBatchIdStart } from './toBatchIdStart';
 import { type CallsStatus, EIP5792ErrorCode, GetCallsStatusCode, VERSION } from './types';
 
@@ -14,6 +14,9 @@ export function getCallsStatus(messenger: Eip5792Messenger, id: string, origin?:
     ({ batchId, origin: owner }) => (batchId === id || batchId?.startsWith(start)) && (!origin || owner === origin),
   );
   const [first] = records;
+  const openChainId = openStarts.get(start);
+  // The user may still be paying for what the calls need.
+  if (!first && openChainId) return { version: VERSION, id, chainId: openChainId, atomic: true, status: PENDING };
   if (!first) throw new JsonRpcError(EIP5792ErrorCode.UnknownBundleId, 'No matching bundle found');
   const steps = records.flatMap(({ batchStep }) => batchStep ?? []);
   const isRunning = state.transactionBatches.some((batch) => batch.id === first.batchId && !batch.hasStopped);

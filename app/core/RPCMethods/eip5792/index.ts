@@ -8,10 +8,12 @@ export {
   processSendCalls,
 } from './processSendCalls';
 export {
+  type AssetRequest,
   type CallsStatus,
   EIP5792ErrorCode,
   EIP7682ErrorCode,
   GetCallsStatusCode,
+  type RequiredAsset,
   type SendCalls,
   type SendCallsHooks,
   type SendCallsResult,

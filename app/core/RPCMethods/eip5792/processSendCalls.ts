@@ -10,14 +10,15 @@ import {
 import type { EngineMessenger } from '~/core/Engine/types';
 import { toBatchIdStart } from './toBatchIdStart';
 import {
+  type AssetRequest,
   EIP5792ErrorCode,
+  EIP7682ErrorCode,
   type RequiredAsset,
   type SendCalls,
   type SendCallsHooks,
   type SendCallsResult,
-  SupportedCapabilities,
 } from './types';
-import { validateSendCalls, validateSingleSendCall } from './validation';
+import { canUpgrade, listAuxiliaryFunds, validateSendCalls, validateSingleSendCall } from './validation';
 
 export type Eip5792Messenger = Pick<EngineMessenger, 'call' | 'subscribe' | 'unsubscribe'>;
 
@@ -63,7 +64,7 @@ export async function processSendCalls(
     batchId: `${start}${createBatchId().slice(2)}`,
     securityAlertId: crypto.randomUUID(),
   };
-  openStarts.add(start);
+  openStarts.set(start, chainId);
   try {
     await (sendCalls.calls.length === 1 ? processSingleTransaction(batch) : processMultipleTransaction(batch));
   } finally {
@@ -72,8 +73,8 @@ export async function processSendCalls(
   return { id: sendCalls.id ?? batch.batchId };
 }
 
-/** The starts of the batch ids whose requests are open. The others are found with their transactions. */
-const openStarts = new Set<Hex>();
+/** The chains of the open requests, by the start of their batch ids. The others are found with their transactions. */
+export const openStarts = new Map<Hex, Hex>();
 
 async function processSingleTransaction({
   hooks,
@@ -88,6 +89,7 @@ async function processSingleTransaction({
 }: Batch): Promise<void> {
   const keyringType = getAccountKeyringType(from, messenger);
   validateSingleSendCall(sendCalls, chainId, keyringType, hooks.isAuxiliaryFundsSupported);
+  await bringInAuxiliaryFunds({ hooks, keyringType, sendCalls, chainId, from, networkClientId });
   const [{ to, data, value } = {}] = sendCalls.calls;
   const params: TransactionParams = { to, data, value, type: TransactionEnvelopeType.feeMarket, from };
   void hooks.validateSecurity(securityAlertId, { method: 'eth_sendTransaction', params: [params], origin }, chainId);
@@ -114,14 +116,16 @@ async function processMultipleTransaction({
   securityAlertId,
 }: Batch): Promise<void> {
   const [support] = await hooks.isAtomicBatchSupported({ address: from, chainIds: [chainId] });
+  const keyringType = getAccountKeyringType(from, messenger);
   const { isAtomic } = validateSendCalls({
     sendCalls,
     chainId,
     isUpgradeDismissed: hooks.getDismissSmartAccountSuggestionEnabled(),
     support,
-    keyringType: getAccountKeyringType(from, messenger),
+    keyringType,
     isAuxiliaryFundsSupported: hooks.isAuxiliaryFundsSupported,
   });
+  await bringInAuxiliaryFunds({ hooks, keyringType, sendCalls, chainId, from, networkClientId });
   hooks.claim?.(batchId);
   const batch = hooks.addTransactionBatch({
     batchId,
@@ -145,6 +149,27 @@ async function processMultipleTransaction({
 }
 
 /**
+ * Has the user bring in the money before the calls are shown: only with it can they be simulated, and until the user
+ * has seen them, nothing is signed for them.
+ */
+async function bringInAuxiliaryFunds({
+  hooks,
+  keyringType,
+  sendCalls,
+  ...request
+}: Pick<Batch, 'hooks' | 'sendCalls'> & AssetRequest & { keyringType: string | undefined }): Promise<void> {
+  if (!canUpgrade(keyringType) || !hooks.isAuxiliaryFundsSupported(request.chainId)) return;
+  const isOptional = listAuxiliaryFunds(sendCalls).every(({ optional }) => optional);
+  for (const asset of dedupeAuxiliaryFundsRequiredAssets(sendCalls) ?? []) {
+    if (asset.standard !== 'erc20' || (await hooks.bringInAsset(asset, request)) || isOptional) continue;
+    throw new JsonRpcError(
+      EIP7682ErrorCode.UnsupportedAsset,
+      `The requested asset ${asset.address} is not available through the wallet’s auxiliary fund system`,
+    );
+  }
+}
+
+/**
  * Resolves as soon as the first call was sent. If a later call is refused, the site must not hear that everything was,
  * or it would ask for the first payment again.
  */
@@ -164,10 +189,8 @@ async function untilSent(batchId: Hex, batch: Promise<unknown>, messenger: Eip57
 }
 
 /** Returns the assets that the calls need from auxiliary funds, each asset once. */
-export function dedupeAuxiliaryFundsRequiredAssets({ capabilities, calls }: SendCalls): RequiredAsset[] | undefined {
-  const assets = [capabilities, ...calls.map((call) => call.capabilities)].flatMap(
-    (set) => set?.[SupportedCapabilities.AuxiliaryFunds]?.requiredAssets ?? [],
-  );
+export function dedupeAuxiliaryFundsRequiredAssets(sendCalls: SendCalls): RequiredAsset[] | undefined {
+  const assets = listAuxiliaryFunds(sendCalls).flatMap(({ requiredAssets = [] }) => requiredAssets);
   const byKey = new Map<string, RequiredAsset>();
   for (const asset of assets) {
     const key = `${asset.address.toLowerCase()}-${asset.standard}`;

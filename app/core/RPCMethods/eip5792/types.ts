@@ -68,6 +68,8 @@ export type SingleCallOptions = {
   securityAlertResponse: { securityAlertId: string };
 };
 
+export type AssetRequest = { chainId: Hex; from: Hex; networkClientId: string };
+
 export type SendCallsHooks = {
   getPermittedAccountsForOrigin(): Hex[];
   /** Resolves once the user has approved the transaction, and rejects if they refuse it. */
@@ -76,6 +78,11 @@ export type SendCallsHooks = {
   isAtomicBatchSupported(request: { address: Hex; chainIds: Hex[] }): Promise<AtomicBatchSupport[]>;
   getDismissSmartAccountSuggestionEnabled(): boolean;
   isAuxiliaryFundsSupported(chainId: Hex): boolean;
+  /**
+   * Has the user bring in what the account lacks of an asset. Resolves to false if the wallet cannot get the asset, and
+   * rejects if the user refuses or the payment fails.
+   */
+  bringInAsset(asset: RequiredAsset, request: AssetRequest): Promise<boolean>;
   validateSecurity: ValidateSecurity;
   /** Links the batch to the request, so that both are withdrawn together. */
   claim?(batchId: Hex): void;

@@ -72,20 +72,25 @@ export function validateCapabilities(
   keyringType: string | undefined,
   isAuxiliaryFundsSupported: IsAuxiliaryFundsSupported,
 ): void {
-  const sets = [sendCalls.capabilities, ...sendCalls.calls.map(({ capabilities }) => capabilities)];
-  const unsupported = sets.flatMap(listUnsupported);
+  const unsupported = listCapabilities(sendCalls).flatMap(listUnsupported);
   if (unsupported.length > 0) {
     throw new JsonRpcError(
       EIP5792ErrorCode.UnsupportedNonOptionalCapability,
       `Unsupported non-optional capabilities: ${unsupported.join(', ')}`,
     );
   }
-  for (const capabilities of sets) {
-    const auxiliaryFunds = capabilities?.[SupportedCapabilities.AuxiliaryFunds];
-    if (!auxiliaryFunds) continue;
+  for (const auxiliaryFunds of listAuxiliaryFunds(sendCalls)) {
     validateAuxFundsSupportAndRequiredAssets(auxiliaryFunds, sendCalls.chainId, keyringType, isAuxiliaryFundsSupported);
   }
 }
+
+const listCapabilities = ({ calls, capabilities }: SendCalls) => [
+  capabilities,
+  ...calls.map((call) => call.capabilities),
+];
+
+export const listAuxiliaryFunds = (sendCalls: SendCalls): Capability[] =>
+  listCapabilities(sendCalls).flatMap((set) => set?.[SupportedCapabilities.AuxiliaryFunds] ?? []);
 
 function listUnsupported(capabilities: Capabilities = {}): string[] {
   return Object.entries(capabilities).flatMap(([name, { optional }]) =>

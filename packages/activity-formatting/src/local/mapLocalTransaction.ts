@@ -49,6 +49,7 @@ const KIND_BY_TYPE: Partial<Record<Exclude<TransactionType, PaymentType>, Activi
   [TransactionType.moneyAccountWithdraw]: 'moneyWithdrawFunds',
   [TransactionType.kusdConversion]: 'convert',
   [TransactionType.kusdClaim]: 'claimKusdBonus',
+  [TransactionType.auxiliaryFunds]: 'receive',
 };
 
 /** The direction of transfers between the account and its own balances elsewhere. */
@@ -60,6 +61,7 @@ const FUNDS_DIRECTION: Partial<Record<ActivityKind, ActivityDirection>> = {
   perpsWithdrawFunds: 'in',
   moneyWithdrawFunds: 'in',
   convert: 'in',
+  receive: 'in',
 };
 
 const isFundsKind = (kind: ActivityKind | undefined) => kind !== undefined && kind in FUNDS_DIRECTION;

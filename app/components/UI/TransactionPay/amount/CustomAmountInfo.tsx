@@ -118,17 +118,19 @@ function Review() {
               testID={TransactionPayComponentIDs.AMOUNT}
             />
           </View>
-          <Button
-            variant="secondary"
-            size="md"
-            startIconName="Edit"
-            accessibilityLabel={strings('pay.edit_amount')}
-            isDisabled={isAnswering}
-            onPress={() => setStage(CustomAmountStage.AmountInput)}
-            testID={TransactionPayComponentIDs.EDIT_AMOUNT}
-          >
-            {strings('pay.edit')}
-          </Button>
+          {area.isAmountFixed ? null : (
+            <Button
+              variant="secondary"
+              size="md"
+              startIconName="Edit"
+              accessibilityLabel={strings('pay.edit_amount')}
+              isDisabled={isAnswering}
+              onPress={() => setStage(CustomAmountStage.AmountInput)}
+              testID={TransactionPayComponentIDs.EDIT_AMOUNT}
+            >
+              {strings('pay.edit')}
+            </Button>
+          )}
         </View>
         {isPending ? <PayTokenAmountSkeleton /> : <Text color={TextColor.TextAlternative}>{flow}</Text>}
       </View>

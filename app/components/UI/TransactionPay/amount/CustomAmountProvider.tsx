@@ -92,7 +92,7 @@ function AmountOfTransaction({ area, transaction, children }: Props) {
   useFiatFunnelMetrics();
   // A payment that opens with a fixed amount has no screen for changing it.
   const isSettled = useParams<ConfirmationParams>().params?.forceBottomSheet;
-  useQXPayNavigation(stage, setStage, isAnswering || isSettled);
+  useQXPayNavigation(stage, setStage, isAnswering || isSettled || area.isAmountFixed);
   useEffect(() => {
     if (canSelectWithdrawToken) configure({ transactionId, isPostQuote: true });
   }, [canSelectWithdrawToken, transactionId]);

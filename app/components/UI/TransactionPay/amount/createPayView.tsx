@@ -14,6 +14,8 @@ export type PayTargetToken = { address: Hex; chainId: Hex; symbol: string; decim
 export type PayArea = {
   /** The title of the bar. */
   title: TextKey;
+  /** The sentence that follows the name of the site, if one has asked for the payment. */
+  subTitle?: TextKey;
   /** The token that a deposit needs, or a withdrawal delivers. */
   getToken(transaction: TransactionMeta): PayTargetToken;
   minimumUsd?: number;
@@ -23,6 +25,8 @@ export type PayArea = {
   useBeginsWithAll?(transaction: TransactionMeta): boolean;
   /** The first step: the amount, unless that is fixed. */
   getInitialStage?(transaction: TransactionMeta): CustomAmountStage;
+  /** Whether the transaction needs an exact amount, which the user can't change. */
+  isAmountFixed?: boolean;
   /** A hook: the user's balance in this feature, in the token's smallest unit. It limits withdrawals. */
   useBalance?(): bigint | undefined;
   /** Returns to the feature's own screen after the payment, in place of Activity. */
@@ -47,7 +51,7 @@ export function createPayView(area: PayArea, { Info = CustomAmountInfo }: { Info
   const view: ConfirmationView = {
     Info,
     Footer: CustomAmountFooter,
-    getTitle: () => ({ title: strings(area.title) }),
+    getTitle: () => ({ title: strings(area.title), subTitle: area.subTitle && strings(area.subTitle) }),
     hasBackArrow: true,
     disablesScroll: true,
     tellsWhatBlocks: true,

@@ -51,7 +51,7 @@ export type PaySummary = {
 };
 
 export function usePaySummary(): PaySummary {
-  const { balanceUsd, text, token } = useCustomAmount();
+  const { area, balanceUsd, text, token } = useCustomAmount();
   const { isWithdraw } = useTransactionPayWithdraw();
   const { payToken: chosen } = useTransactionPayToken();
   const payToken: PayTargetToken & Priced = chosen ?? token;
@@ -90,7 +90,8 @@ export function usePaySummary(): PaySummary {
       ? writeExactly(dropWorthlessDigits(quoted), payToken.symbol)
       : inToken(spentUsd);
   const coinFee = isWithdraw || paysWithMoney ? new BigNumber(0) : sumOf(quotes.flatMap(getCoinFee));
-  const arrives = isWithdraw ? payToken.symbol : write(BigNumber.min(amount, arrivingUsd), token.symbol);
+  const deposited = area.isAmountFixed ? sent : write(BigNumber.min(amount, arrivingUsd), token.symbol);
+  const arrives = isWithdraw ? payToken.symbol : deposited;
   const unpriced = quotes.flatMap(({ unpricedTarget }) => unpricedTarget ?? []);
   const duration = Math.max(0, ...quotes.map(({ estimatedDuration }) => estimatedDuration));
   const balance = Number(balanceUsd);
