@@ -293,3 +293,26 @@ it('asks for no payment once the money has arrived, or the order has ended', asy
     await expect.element(button('Cancel order')).not.toBeInTheDocument();
   }
 });
+
+it('asks for documents when the provider needs them only after it has checked the details', async () => {
+  const { ramps } = await start();
+  const [buyer, method] = ['mary@example.com', '/payments/bank-transfer'];
+  const { stateToken } = await ramps.transakSendUserOtp(buyer);
+  const code = (await control.run('transak', 'readCode', { email: buyer })) as string;
+  await ramps.transakVerifyUserOtp(buyer, code, stateToken);
+  const { quoteId } = await ramps.transakGetBuyQuote('USD', LUSD, 'eip155:1', method, '100');
+  const checked = await ramps.transakGetKycRequirement(quoteId);
+  const asked = vi.spyOn(ramps, 'transakGetKycRequirement').mockResolvedValue({ ...checked, status: 'SUBMITTED' });
+  onTestFinished(() => asked.mockRestore());
+  const purchase = {
+    ...{ amount: '100', assetId: LUSD, chainId: 'eip155:1', currency: 'USD', paymentMethodId: method },
+    walletAddress: testWallets.new.addresses[0],
+  };
+  NavigationHolder.navigation?.navigate(RAMP.TOKEN_SELECTION, {
+    screen: RAMP.TOKEN_SELECTION_ROOT,
+    params: { screen: RAMP.KYC_PROCESSING, params: { purchase, quoteId } },
+  });
+  await expect.element(page.getByText('The provider looks at your details')).toBeVisible();
+  asked.mockResolvedValue({ ...checked, status: 'ADDITIONAL_FORMS_REQUIRED' });
+  await expectRoute(RAMP.ADDITIONAL_VERIFICATION);
+});

@@ -1,4 +1,5 @@
 import { Icon, IconColor, Spinner, useTailwind } from '@nembra/design-system';
+import { useEffect, useEffectEvent } from 'react';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
@@ -22,6 +23,12 @@ export function KycProcessing() {
     : requirement?.status === 'REJECTED'
       ? 'rejected'
       : 'pending';
+  // The provider may need documents only after it has checked the details.
+  const needsDocuments = outcome === 'pending' && requirement?.status === 'ADDITIONAL_FORMS_REQUIRED';
+  const askForDocuments = useEffectEvent(() => navigation.advance(RAMP.ADDITIONAL_VERIFICATION, { purchase, quoteId }));
+  useEffect(() => {
+    if (needsDocuments) askForDocuments();
+  }, [needsDocuments]);
 
   return (
     <StepScreen
