@@ -49,8 +49,7 @@ it('leads from the first deposit through a trade to notifications, and never app
 
   await controlWorld(worldUrl).run('world', 'fund', { address: privateKeyToAddress(privateKey) });
   // The wallet refreshes its balances by itself, but too rarely for a test.
-  const networks = { evmNetworkConfigurationsByChainId: selectEvmNetworkConfigurationsByChainId(store.getState()) };
-  const read = () => refreshTokens({ ...networks, isSolanaSelected: false, selectedAccountId: undefined });
+  const read = () => refreshTokens(selectEvmNetworkConfigurationsByChainId(store.getState()));
   await expect.poll(() => read().then(() => label.element().textContent), SOON).toBe('Step 2 of 3');
   await page.getByTestId(ids.PRIMARY_BUTTON).click();
   await expect.poll(() => currentRoute()?.name).toBe(RouteNames.BRIDGE.ROOT);

@@ -36,7 +36,7 @@ export {
 } from './testIds';
 export { useBalanceRefresh, useRefreshTokens } from './useRefreshTokens';
 export { deriveBalanceFromAssetMarketDetails } from './util/deriveBalanceFromAssetMarketDetails';
-export { type RefreshTokens, refreshTokens } from './util/refreshTokens';
+export { refreshTokens } from './util/refreshTokens';
 export {
   announceHiddenToken,
   type HiddenToken,

@@ -1,6 +1,8 @@
+import { sampleAccount, sampleSolanaAccount } from '@nembra/test-kit';
 import { afterEach, expect, it, vi } from 'vitest';
 import { EngineHolder } from '~/core/Engine/holder';
 import { NotificationManager } from '~/core/NotificationManager';
+import { refreshTokens } from './refreshTokens';
 import { removeEvmToken } from './removeToken';
 import { performEvmTokenRefresh, REFRESH_TIMEOUT_MS } from './tokenRefreshUtils';
 
@@ -33,6 +35,24 @@ it('ends a refresh of the enabled chains in time, although one read fails and an
   expect(ended).toHaveBeenCalled();
   expect(updateBalances).toHaveBeenCalledWith({ chainIds: ['0x1', '0x2'] });
   expect(updateExchangeRates).toHaveBeenCalledWith([ether]);
+});
+
+it('also refreshes the accounts on other chains, and does not wait for a slow one', async () => {
+  vi.useFakeTimers();
+  const read = async () => {};
+  const updateBalance = vi.fn(() => new Promise(() => {}));
+  runWith({
+    AccountTreeController: { getAccountsFromSelectedAccountGroup: () => [sampleAccount, sampleSolanaAccount] },
+    MultichainBalancesController: { updateBalance },
+    NetworkEnablementController: { state: { enabledNetworkMap: {} } },
+    TokenDetectionController: { detectTokens: read },
+    TokenBalancesController: { updateBalances: read },
+    TokenRatesController: { updateExchangeRates: read },
+  });
+  const refresh = refreshTokens({});
+  await vi.advanceTimersByTimeAsync(REFRESH_TIMEOUT_MS);
+  await refresh;
+  expect(updateBalance.mock.calls).toEqual([[sampleSolanaAccount.id]]);
 });
 
 it('neither throws nor reports a hidden token when its network no longer exists', async () => {

@@ -1,22 +1,21 @@
+import { withTimeLimit } from '@nembra/controller-host';
+import { isEvmAccountType } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 import { AppLogger } from '~/util/logger';
-import { type EvmConfigurations, performEvmTokenRefresh } from './tokenRefreshUtils';
+import { type EvmConfigurations, performEvmTokenRefresh, REFRESH_TIMEOUT_MS } from './tokenRefreshUtils';
 
-export type RefreshTokens = {
-  isSolanaSelected: boolean;
-  evmNetworkConfigurationsByChainId: EvmConfigurations;
-  selectedAccountId?: string;
-};
-
-export async function refreshTokens({
-  isSolanaSelected,
-  evmNetworkConfigurationsByChainId,
-  selectedAccountId,
-}: RefreshTokens): Promise<void> {
-  if (isSolanaSelected && selectedAccountId) {
-    await EngineHolder.context.MultichainBalancesController.updateBalance(selectedAccountId).catch((error) =>
-      AppLogger.error(error, 'Error while refreshing NonEvm tokens'),
+/** Refreshes the selected accounts on all chains. Never throws, and does not wait for slow reads. */
+export async function refreshTokens(configurations: EvmConfigurations): Promise<void> {
+  const { AccountTreeController, MultichainBalancesController } = EngineHolder.context;
+  const others = AccountTreeController.getAccountsFromSelectedAccountGroup()
+    .filter(({ type }) => !isEvmAccountType(type))
+    .map(({ id }) =>
+      MultichainBalancesController.updateBalance(id).catch((error) =>
+        AppLogger.error(error, 'Error while refreshing NonEvm tokens'),
+      ),
     );
-  }
-  await performEvmTokenRefresh(evmNetworkConfigurationsByChainId);
+  await Promise.all([
+    performEvmTokenRefresh(configurations),
+    withTimeLimit(Promise.all(others), REFRESH_TIMEOUT_MS, () => []),
+  ]);
 }
