@@ -32,7 +32,7 @@ import {
   selectBalanceChangeBySelectedAccountGroup,
   selectBalanceChangeForAllWallets,
 } from './balances';
-import { selectHoldingsStatus, selectHoldsMoneyElsewhere } from './holdingsStatus';
+import { selectHoldingsStatus, selectHoldsMoneyElsewhere, selectIsBalanceOld } from './holdingsStatus';
 import * as views from './views';
 import { selectIsTokenUnverified } from './vouchedAssets';
 
@@ -332,4 +332,10 @@ describe('assets of the other chains', () => {
       totalNativeTokenBalance: { amount: '2' },
     });
   });
+});
+
+it('marks the balances that are no longer read while basic functionality is off', () => {
+  const state = stateOf([ETH, SOL], { settings: { basicFunctionalityEnabled: false } });
+  expect(selectIsBalanceOld(state, sampleSolanaAccount.id, SolScope.Mainnet)).toBe(true);
+  expect(selectIsBalanceOld(state, sampleAccount.id, '0x1')).toBe(false);
 });

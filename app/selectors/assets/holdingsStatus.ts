@@ -167,6 +167,8 @@ export function selectIsBalanceOld(
 ): boolean {
   if (selectIsOffline(state) || selectBalanceStatus(state)[accountId]?.[formatChainIdToCaip(chainId)] === 'stale')
     return true;
+  // The Moxels that read the other chains are stopped then.
+  if (isNonEvmChainId(chainId) && !selectBasicFunctionalityEnabled(state)) return true;
   return Boolean(assetId && selectAssetsControllerState(state).staleBalances[accountId]?.includes(assetId));
 }
 
