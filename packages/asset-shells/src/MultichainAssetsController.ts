@@ -24,7 +24,8 @@ export class MultichainAssetsController extends AssetShell<typeof name, Multicha
       accountsAssets: toMultichainAccountsAssets(holdings),
       allIgnoredAssets: toMultichainIgnoredAssets(holdings),
     });
-    super({ name, empty, read: readHoldings, derive }, options);
+    // In the dialogs of Moxels, users choose from these assets, so the state stays complete.
+    super({ name, empty, read: readHoldings, derive }, { ...options, isDeprecated: () => false });
   }
 
   /** An asset is hidden for all accounts at once. */

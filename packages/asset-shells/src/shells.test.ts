@@ -1,7 +1,12 @@
 import { type AssetsControllerState, getDefaultAssetsControllerState } from '@nembra/assets-controller';
-import { sampleAccount, TestRootMessenger, type TestRootMessengerOf } from '@nembra/test-kit';
+import { sampleAccount, sampleSolanaAccount, TestRootMessenger, type TestRootMessengerOf } from '@nembra/test-kit';
 import { expect, it, vi } from 'vitest';
-import { AccountTrackerController, type ShellMessenger, TokenDetectionController } from './index';
+import {
+  AccountTrackerController,
+  MultichainAssetsController,
+  type ShellMessenger,
+  TokenDetectionController,
+} from './index';
 
 const ETHER = 'eip155:1/slip44:60';
 
@@ -53,6 +58,22 @@ it('a shell has an empty state while it is deprecated, and works again without a
   isDeprecated = false;
   setEther('0');
   expect(read()).toBe('0x0');
+});
+
+it('Moxels can offer the assets of other chains also while the shell is deprecated', () => {
+  const { root, messengerOf } = setUp();
+  const { id } = sampleSolanaAccount;
+  const coin = 'solana:5eykt4UsFv8P8NJdTREpY1vzqKqZKvdp/slip44:501';
+  const state = { ...getDefaultAssetsControllerState(), assetsBalance: { [id]: { [coin]: { amount: '1' } } } };
+  const internalAccounts = { accounts: { [id]: sampleSolanaAccount }, selectedAccount: id };
+  root.answer({
+    'AccountsController:getState': () => ({ internalAccounts, accountIdByAddress: {} }),
+    'AssetsController:getState': () => state,
+  });
+  const messenger = messengerOf('MultichainAssetsController');
+  const shell = new MultichainAssetsController({ messenger, isDeprecated: () => true });
+  root.publishAs('KeyringController:unlock');
+  expect(shell.state.accountsAssets).toEqual({ [id]: [coin] });
 });
 
 it('derives nothing from the stored assets before the first unlock', () => {
