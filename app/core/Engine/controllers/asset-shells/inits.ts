@@ -14,7 +14,10 @@ import {
 import { KestlyticsEvents } from '~/core/Analytics';
 import { apiClient } from '~/core/apiClient';
 import { ReduxService } from '~/core/redux/ReduxService';
-import { selectIsControllerDeprecated } from '~/selectors/featureFlagController/assetsUnifyState';
+import {
+  selectIsAssetsUnifyStateEnabled,
+  selectIsControllerDeprecated,
+} from '~/selectors/featureFlagController/assetsUnifyState';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { getDecimalChainId, getGlobalChainId } from '~/util/networks';
 import type { InitRequest } from '../../initMessengerClients';
@@ -104,7 +107,12 @@ export function multichainBalancesControllerInit({
   return { controller: new MultichainBalancesController({ messenger, isDeprecated }) };
 }
 
+/** A shell is needed as long as the unified state is off, because payments then read the balances from the shells. */
 function deprecationOf(controllerName: string): () => boolean {
   const selectIsDeprecated = selectIsControllerDeprecated(controllerName);
-  return () => ReduxService.hasStore && selectIsDeprecated(ReduxService.store.getState());
+  return () => {
+    if (!ReduxService.hasStore) return false;
+    const state = ReduxService.store.getState();
+    return selectIsAssetsUnifyStateEnabled(state) && selectIsDeprecated(state);
+  };
 }
