@@ -2,8 +2,9 @@ import { ConnectionLostError } from '@nembra/controller-host';
 import { useQuery } from '@tanstack/react-query';
 import { controlWorld } from 'local-world/control';
 import { Text } from 'react-native';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { Engine } from '~/core/Engine';
+import { EngineService } from '~/core/EngineService';
 import { renderScreen } from '~/test/renderScreen';
 import { type StartedWallet, startWallet } from '~/test/startWallet';
 import { worldUrl } from '~/test/worldUrl';
@@ -51,6 +52,7 @@ function Offer() {
       <Text>{`${selectedProvider?.name} takes ${paymentMethods.length} ways`}</Text>
       <Text>{`Gives ${quotes?.success[0]?.quote.amountOut}`}</Text>
       <Text onPress={() => setSelectedProvider('/providers/tollgate')}>Tollgate</Text>
+      <Text onPress={() => setSelectedProvider('/providers/paylane')}>Paylane</Text>
       <Text onPress={() => setUserRegion('de')}>Germany</Text>
       <Text onPress={() => setUserRegion('us-ny')}>New York</Text>
     </>
@@ -65,6 +67,10 @@ it('keeps the offers of the user’s region, also after leaving and returning', 
   await shows('Gives 97.5');
   await screen.getByText('Tollgate', { exact: true }).click();
   await shows('Tollgate takes 1 ways');
+  await screen.getByText('Paylane', { exact: true }).click();
+  await shows('Paylane takes 2 ways');
+  await screen.getByText('Tollgate', { exact: true }).click();
+  await shows('Tollgate takes 1 ways');
   await screen.getByText('Germany').click();
   await shows(/eur: 4 providers, \d+ tokens/);
   await shows('Transak takes 2 ways');
@@ -72,6 +78,29 @@ it('keeps the offers of the user’s region, also after leaving and returning', 
   await screen.getByText('New York').click();
   await shows(/usd: 4 providers, \d+ tokens/);
   await shows('Gives 97.5');
+});
+
+it('loads the payment methods of a token that is chosen while those of the provider are still loading', async () => {
+  const send = globalThis.fetch;
+  let answerAll = () => {};
+  const isTime = new Promise<void>((resolve) => {
+    answerAll = resolve;
+  });
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+    const answer = await send(...request);
+    if (new URL(answer.url).pathname.endsWith('/payments')) await isTime;
+    return answer;
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  await renderScreen(RampsBootstrap, { store: wallet.store });
+  const { RampsController } = Engine.context;
+  await expect.poll(() => Object.keys(RampsController.state.requests).join()).toMatch(/getPaymentMethods:.*transak/);
+  await expect.poll(() => RampsController.state.tokens.data).not.toBeNull();
+  RampsController.setSelectedToken(RampsController.state.tokens.data!.allTokens[0]!.assetId);
+  EngineService.flushState();
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  answerAll();
+  await expect.poll(() => RampsController.state.paymentMethods.data.length).toBeGreaterThan(0);
 });
 
 it('loads the providers once the services answer again', async () => {

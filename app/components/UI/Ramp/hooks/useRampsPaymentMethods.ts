@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
+import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
 import { selectPaymentMethods, selectProviders, selectTokens, selectUserRegion } from '~/selectors/rampsController';
@@ -17,22 +17,10 @@ export function useRampsPaymentMethods() {
   const providerId = useSelector(selectProviders).selected?.id ?? '';
   const assetId = useSelector(selectTokens).selected?.assetId;
   const record = useSelector(selectPaymentMethods);
-  const enabled = isAllowed && regionCode !== '';
-  const { refetch, isFetching } = useQuery({
+  const { isFetching } = useQuery({
     ...rampsPaymentMethodsOptions({ regionCode, providerId, assetId }),
-    enabled,
+    enabled: isAllowed && regionCode !== '',
   });
-
-  const askAgain = useEffectEvent(() => {
-    if (enabled) refetch();
-  });
-  // Methods loaded by an earlier screen may belong to another token, and are cleared when the token changes.
-  const askedFor = useRef(record.data.length > 0 ? assetId : undefined);
-  useEffect(() => {
-    if (askedFor.current === assetId) return;
-    askedFor.current = assetId;
-    askAgain();
-  }, [assetId]);
 
   return useMemo(
     () => ({

@@ -16,15 +16,16 @@ export const rampsPaymentMethodsKeys = {
     [...rampsPaymentMethodsKeys.all(), keyOfRegion(regionCode), providerId] as const,
 };
 
-/** The asset is not part of the key, so a caller that changes it must load the data again. */
 export const rampsPaymentMethodsOptions = (params: PaymentMethodsParams) =>
   queryOptions({
-    queryKey: rampsPaymentMethodsKeys.detail(params),
+    queryKey: [...rampsPaymentMethodsKeys.detail(params), params.assetId],
     queryFn: async () => {
       const { regionCode, assetId, providerId } = params;
       return (await ramps().getPaymentMethods(regionCode, { assetId, provider: providerId })).payments;
     },
-    staleTime: 5 * MINUTE,
+    // The controller has the methods of one provider only, so it must be called again when the user returns to an
+    // earlier one. It caches the answers itself.
+    staleTime: 0,
   });
 
 export const rampsProvidersKeys = {
