@@ -1,4 +1,4 @@
-import { ConnectionLostError } from '@nembra/controller-host';
+import { BrokenCircuitError, ConnectionLostError } from '@nembra/controller-host';
 import { useQuery } from '@tanstack/react-query';
 import { controlWorld } from 'local-world/control';
 import { Text } from 'react-native';
@@ -132,6 +132,7 @@ it('says why there are no tokens, while the services do not answer', async () =>
 
 it.each([
   { error: { errorKey: 'CIRCUIT_BREAKER_OPEN', error: 'x' }, text: /not available for a moment/ },
+  { error: new BrokenCircuitError(), text: /not available for a moment/ },
   { error: new Error(`Refused: {"error":{"message":" Too young "}}`), text: 'Too young' },
   { error: new Error("Fetching 'https://a.example' failed with status '500'"), text: 'fallback' },
   { error: new ConnectionLostError('Network request failed: ramps.test'), text: /^No connection/ },

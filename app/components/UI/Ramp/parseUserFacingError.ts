@@ -1,5 +1,5 @@
 import { RequestTimeoutError } from '@nembra/controller-host';
-import { RAMPS_ERROR_CODES } from '@nembra/ramps-controller';
+import { getRampsErrorInfo, RAMPS_ERROR_CODES } from '@nembra/ramps-controller';
 import { strings } from '~/locales/i18n';
 
 /** Matches the message of a `ConnectionLostError`, because some errors are only stored as text. */
@@ -9,7 +9,10 @@ const NO_CONNECTION = /^Network request failed/;
  * The text of an error for the user: the provider's own message if there is one, but never an address or a status code.
  */
 export function parseUserFacingError(error: unknown, fallback: string): string {
-  const { errorKey, error: inner } = Object(error) as { errorKey?: unknown; error?: unknown };
+  const { errorKey = getRampsErrorInfo(error).errorKey, error: inner } = Object(error) as {
+    errorKey?: unknown;
+    error?: unknown;
+  };
   if (errorKey === RAMPS_ERROR_CODES.CIRCUIT_BREAKER_OPEN) return strings('fiat_on_ramp.circuit_breaker_open');
   const message = [error instanceof Error ? error.message : error, inner].find((text) => typeof text === 'string');
   if (!message) return fallback;
