@@ -109,6 +109,22 @@ it('serves a well-behaved Moxel', async () => {
   expect(await invoke(sampler, 'getAccounts')).toEqual([dapps.address]);
 });
 
+it('returns what the user has entered in a dialog with the buttons of a Moxel, and closes it', async () => {
+  dapps.user.answer = 'leave';
+  const answer = invoke(sampler, 'readName');
+  await vi.waitFor(() => expect(listWaiting()).toEqual(['moxel_dialog']));
+  const [id = ''] = Object.keys(dapps.Engine.context.ApprovalController.state.pendingApprovals);
+  const event = { type: 'FormSubmitEvent', name: 'greeting', value: { name: 'Ada' } };
+  await dapps.Engine.context.MoxelController.handleRequest({
+    moxelId: sampler,
+    origin: ORIGIN_NEMBRA,
+    handler: HandlerType.OnUserInput,
+    request: { method: 'onUserInput', params: { id, event } },
+  });
+  expect(await answer).toBe('Ada');
+  expect(listWaiting()).toEqual([]);
+});
+
 it("lists a Moxel's notifications under its name, and keeps the page that one opens while it is listed", async () => {
   const { MoxelInterfaceController, NotificationServicesController } = dapps.Engine.context;
   await invoke(sampler, 'notifyInDetail');

@@ -33,6 +33,8 @@ const methods: Record<string, (params: never, origin: string) => unknown> = {
     return { coin: coin.publicKey, edwards: edwards.publicKey, publicKey };
   },
   askName: () => ask('moxel_dialog', { content: greetingForm() }),
+  // Here the form answers the dialog, instead of showing a greeting in it.
+  readName: () => ask('moxel_dialog', { content: greetingForm(), context: { isQuestion: true } }),
   confirm: () =>
     ask('moxel_dialog', { type: 'confirmation', content: Box({ children: [Heading({ children: 'Shall we?' })] }) }),
   alert: () =>
@@ -66,11 +68,16 @@ export const onRpcRequest: RequestHandler = ({ origin, request: { method, params
 export const onHomePage: RequestHandler = async () => ({ content: everyElement(await readState()) });
 export const onSettingsPage: RequestHandler = () => ({ content: greetingForm() });
 
-type FormEvent = { id: string; event: { type: string; name?: string; value?: Record<string, unknown> } };
+type FormEvent = {
+  id: string;
+  event: { type: string; name?: string; value?: Record<string, unknown> };
+  context: { isQuestion?: boolean } | null;
+};
 export const onUserInput: RequestHandler = async ({ request: { params } }) => {
-  const { id, event } = params as FormEvent;
+  const { id, event, context } = params as FormEvent;
   if (event.type !== 'FormSubmitEvent' || event.name !== 'greeting') return null;
   const { name } = await changeState((state) => ({ ...state, name: `${event.value?.name ?? ''}` }));
+  if (context?.isQuestion) return ask('moxel_resolveInterface', { id, value: name });
   const ui = Box({
     children: [Heading({ children: `Hello, ${name}` }), Text({ children: 'This name is kept encrypted.' })],
   });

@@ -94,6 +94,15 @@ export const updateInterfaceHandler = createHandler({
     messenger.call('MoxelInterfaceController:updateInterface', origin, id, ui, context),
 });
 
+/** Answers a dialog that has buttons of its own, and closes it. */
+export const resolveInterfaceHandler = createHandler({
+  permissions: ['moxel_dialog'],
+  getSchema: () => methodSchemas.resolveInterface,
+  actionNames: ['MoxelInterfaceController:resolveInterface'],
+  run: ({ origin, params, messenger }) =>
+    messenger.call('MoxelInterfaceController:resolveInterface', origin, params.id, params.value),
+});
+
 export const listEntropySourcesHandler = createHandler({
   permissions: ['moxel_getBip32Entropy', 'moxel_getBip32PublicKey', 'moxel_getBip44Entropy', 'moxel_getEntropy'],
   hookNames: ['getUnlockPromise'],

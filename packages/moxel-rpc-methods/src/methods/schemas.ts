@@ -2,7 +2,7 @@ import { ComponentOrElementStruct, InterfaceContextStruct } from '@nembra/moxel-
 import { AuxiliaryFileEncoding } from '@nembra/moxel-utils';
 import * as v from 'valibot';
 import { CronjobRequestSchema } from '../permissionValues';
-import { DurationSchema, TextSchema } from '../values';
+import { DurationSchema, JsonSchema, TextSchema } from '../values';
 
 const context = v.exactOptional(InterfaceContextStruct);
 
@@ -30,6 +30,7 @@ export const methodSchemas = {
   }),
   createInterface: v.strictObject({ ui: ComponentOrElementStruct, context }),
   updateInterface: v.strictObject({ id: v.string(), ui: ComponentOrElementStruct, context }),
+  resolveInterface: v.strictObject({ id: v.string(), value: JsonSchema }),
   /** Parameters with a `date` are read by its schema, all others as a duration. */
   scheduleBackgroundEvent: v.lazy(
     (params): v.GenericSchema<unknown, ScheduledEvent> => (Object.hasOwn(Object(params), 'date') ? byDate : byDuration),
