@@ -14,6 +14,7 @@ import { EngineService } from '~/core/EngineService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { links } from '~/platform/links';
+import { selectUnreadNotificationsCount } from '~/selectors/notificationServices';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { createMenuItem } from './kinds/NotificationComponentState';
@@ -85,6 +86,24 @@ it('calls tokens and NFTs without a sender newly created, as Activity does', () 
     expect.stringMatching(/^\$8,38.* · newly created$/),
     expect.stringMatching(/. · newly created$/),
   ]);
+});
+
+it('lists what a Moxel reports although notifications are off, since the menu counts it', async () => {
+  const { store } = await renderFeature({ screens: NOTIFICATION_SCREENS });
+  const { NotificationServicesController, RemoteFeatureFlagController } = Engine.context;
+  await RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  await NotificationServicesController.updateNembraNotificationsList({
+    type: 'moxel',
+    readDate: null,
+    data: { origin: 'npm:@lantern/moxel', message: 'The tide is high' },
+  });
+  EngineService.flushState();
+  expect(selectUnreadNotificationsCount(store.getState())).toBe(1);
+  NavigationHolder.navigation?.navigate(RouteNames.NOTIFICATIONS.VIEW);
+  await expect.element(page.getByTestId(View.ENABLE_NOTIFICATIONS_BUTTON)).toBeVisible();
+  await page.getByText('The tide is high').click();
+  await expect.element(page.getByTestId(Details.TITLE)).toHaveTextContent('@lantern/moxel');
+  await vi.waitFor(() => expect(selectUnreadNotificationsCount(store.getState())).toBe(0));
 });
 
 it("keeps a Moxel's heading in its frame, below the name that the wallet shows, and renders its buttons", async () => {

@@ -38,6 +38,8 @@ export function NotificationsView() {
   const { handleMarkAllAsRead, loading: isMarking } = useMarkAsReadCallback({ notifications: notificationsData });
   const { switchOn, isSwitching } = useSwitchNotificationsOn();
   const hasUnread = allNotifications.some(({ isRead }) => !isRead);
+  // Moxels notify without the service, so the list can have entries although the user has not switched it on.
+  const hasList = isEnabled || allNotifications.length > 0;
 
   const refresh = () => {
     listNotifications().catch((failure) => AppLogger.log('The notifications could not be refreshed', failure));
@@ -113,7 +115,7 @@ export function NotificationsView() {
         ) : null
       }
     >
-      {isEnabled ? (
+      {hasList ? (
         <Notifications
           loading={isLoading && allNotifications.length === 0}
           navigation={navigation}
