@@ -1,16 +1,19 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { ScrollView } from 'react-native';
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { MARKET_INSIGHTS_SCREENS, MARKET_INSIGHTS_SHEETS } from '~/components/UI/MarketInsights/routes';
 import { MarketInsightsSelectorsIDs as insights } from '~/components/UI/MarketInsights/testIds';
+import { Engine } from '~/core/Engine';
+import { reactQueryService } from '~/core/ReactQueryService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
 import { WHATS_HAPPENING_SCREENS } from './routes';
 import { WhatsHappeningSelectorsIDs as ids } from './testIds';
+import { WHATS_HAPPENING_QUERY_KEY } from './useWhatsHappening';
 import { WhatsHappeningFeed } from './WhatsHappeningFeed';
 
 const control = controlWorld(worldUrl);
@@ -46,6 +49,22 @@ it('opens the full story from a card, and from there its asset and the explanati
       name: 'AssetStackFlow',
       params: { chainId: '0x1', symbol: 'ETH' },
     });
+});
+
+it('stays at the pressed story when newer ones arrive', async () => {
+  await openNews();
+  const card = page.getByTestId(ids.CARD('miners-sell'));
+  await expect.element(card).toBeVisible();
+  const { AiDigestController } = Engine.context;
+  const items = await AiDigestController.fetchTrends();
+  const newer = items.slice(0, 1).map((item) => ({ ...item, id: 'newer', title: 'Just in' }));
+  vi.spyOn(AiDigestController, 'fetchTrends').mockResolvedValue([...newer, ...items]);
+  reactQueryService.queryClient.setQueryData(WHATS_HAPPENING_QUERY_KEY, items, { updatedAt: 1 });
+  await card.click();
+  const detail = page.getByTestId(ids.DETAIL);
+  await expect.element(detail).toHaveTextContent('Just in');
+  const topOf = (title: string) => detail.getByRole('heading', { name: title }).element().getBoundingClientRect().top;
+  await expect.poll(() => topOf('Miners sell more bitcoin than they make')).toBeLessThan(200);
 });
 
 it('says that the news cannot be loaded, and loads them on a retry', async () => {

@@ -22,7 +22,7 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import { Fragment, useMemo, useRef } from 'react';
+import { Fragment, useMemo, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { useParams } from '~/util/navigation/navUtils';
@@ -52,8 +52,10 @@ export function WhatsHappeningDetailView() {
     useMemo(() => items.flatMap(({ relatedAssets }) => relatedAssets), [items]),
   );
   const { tradableSymbols, isLoading: areMarketsLoading } = useTradablePerpsMarketSymbols();
-  const named = items.findIndex(({ id }) => id === outdatedItemId);
-  const firstIndex = named >= 0 ? named : initialIndex;
+  // Newer stories can arrive while this screen opens, and would move the pressed one.
+  const [pressedId] = useState(items[initialIndex]?.id);
+  const wantedId = outdatedItemId ?? pressedId;
+  const firstIndex = items.findIndex(({ id }) => id === wantedId);
   const scrollView = useRef<ScrollView>(null);
   const hasScrolled = useRef(false);
 
@@ -72,7 +74,7 @@ export function WhatsHappeningDetailView() {
         contentContainerStyle={tw('px-6 pb-12')}
       >
         <WhatsHappeningAIGeneratedLabel />
-        {outdatedItemId && items.length > 0 && named < 0 ? (
+        {outdatedItemId && items.length > 0 && firstIndex < 0 ? (
           <BannerAlert
             severity={BannerAlertSeverity.Info}
             description={strings('whats_happening.outdated')}

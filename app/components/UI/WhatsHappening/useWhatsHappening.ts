@@ -5,7 +5,7 @@ import { useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
 import { selectWhatsHappeningEnabled } from '~/selectors/featureFlagController/home';
 
-const KEY = ['AiDigestController:fetchTrends'];
+export const WHATS_HAPPENING_QUERY_KEY = ['AiDigestController:fetchTrends'];
 const NONE: readonly TrendItem[] = [];
 
 export type WhatsHappening = {
@@ -22,7 +22,7 @@ export function useWhatsHappening(): WhatsHappening {
   const isEnabled = useSelector(selectWhatsHappeningEnabled);
   const client = useQueryClient();
   const { data, isLoading, isError } = useQuery({
-    queryKey: KEY,
+    queryKey: WHATS_HAPPENING_QUERY_KEY,
     queryFn: () => EngineHolder.context.AiDigestController.fetchTrends(),
     enabled: isEnabled,
     staleTime: CACHE_DURATION_MS,
@@ -31,7 +31,7 @@ export function useWhatsHappening(): WhatsHappening {
     if (!isEnabled) return;
     await client
       .fetchQuery({
-        queryKey: KEY,
+        queryKey: WHATS_HAPPENING_QUERY_KEY,
         queryFn: () => EngineHolder.context.AiDigestController.fetchTrends({ isFresh: true }),
       })
       .catch(() => {});
