@@ -1,3 +1,4 @@
+import { focusManager } from '@tanstack/react-query';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { ScrollView } from 'react-native';
@@ -51,16 +52,27 @@ it('opens the full story from a card, and from there its asset and the explanati
     });
 });
 
-it('stays at the pressed story when newer ones arrive', async () => {
+/** Makes the shown news old, while the service has a newer story. */
+async function publishNews() {
   await openNews();
-  const card = page.getByTestId(ids.CARD('miners-sell'));
-  await expect.element(card).toBeVisible();
+  await expect.element(page.getByTestId(ids.CARD('miners-sell'))).toBeVisible();
   const { AiDigestController } = Engine.context;
   const items = await AiDigestController.fetchTrends();
   const newer = items.slice(0, 1).map((item) => ({ ...item, id: 'newer', title: 'Just in' }));
   vi.spyOn(AiDigestController, 'fetchTrends').mockResolvedValue([...newer, ...items]);
   reactQueryService.queryClient.setQueryData(WHATS_HAPPENING_QUERY_KEY, items, { updatedAt: 1 });
-  await card.click();
+}
+
+it('shows newer stories when the user comes back to the open home', async () => {
+  await publishNews();
+  focusManager.setFocused(false);
+  focusManager.setFocused(true);
+  await expect.element(page.getByTestId(ids.CARD('newer'))).toBeVisible();
+});
+
+it('stays at the pressed story when newer ones arrive', async () => {
+  await publishNews();
+  await page.getByTestId(ids.CARD('miners-sell')).click();
   const detail = page.getByTestId(ids.DETAIL);
   await expect.element(detail).toHaveTextContent('Just in');
   const topOf = (title: string) => detail.getByRole('heading', { name: title }).element().getBoundingClientRect().top;

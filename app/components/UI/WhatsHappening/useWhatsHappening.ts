@@ -26,6 +26,8 @@ export function useWhatsHappening(): WhatsHappening {
     queryFn: () => EngineHolder.context.AiDigestController.fetchTrends(),
     enabled: isEnabled,
     staleTime: CACHE_DURATION_MS,
+    // The home can stay open for days, since a fingerprint only lifts the lock screen off it.
+    refetchOnWindowFocus: true,
   });
   const refetch = useCallback(async () => {
     if (!isEnabled) return;
