@@ -42,11 +42,16 @@ it('switches on notifications for an alert, keeps the form when saving fails, an
   await press(ids.SAVE);
   await expect.element(page.getByText('Reaches $3,400.00')).toBeVisible();
 
+  // An alert that has fired is off. Changing it switches it on again.
+  const toggle = page.getByRole('switch');
+  await toggle.click();
+  await expect.element(toggle).not.toBeChecked();
   await page.getByText('Reaches $3,400.00').click();
   await page.getByText('Every time').click();
   await press(ids.SAVE);
   await expect.element(page.getByText('Every time')).toBeVisible();
   await expectRoute(RouteNames.MANAGE_PRICE_ALERTS);
+  await expect.element(toggle).toBeChecked();
 
   await page.getByRole('button', { name: 'Delete the alert "Reaches $3,400.00"' }).click();
   await expectRoute(RouteNames.WALLET_VIEW);

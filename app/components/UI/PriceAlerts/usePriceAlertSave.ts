@@ -35,9 +35,11 @@ export function usePriceAlertSave({ assetId, symbol }: { assetId: string; symbol
   const isUncertain = useRef(false);
 
   async function send({ submit, editingAlert, patch }: Saving): Promise<void> {
-    const response = await (editingAlert ? updateAlertByType(editingAlert, patch) : submit());
+    // An alert for one time is off once it has fired. A user who then sets a new price wants to hear of that one too.
+    const change = { ...patch, active: true };
+    const response = await (editingAlert ? updateAlertByType(editingAlert, change) : submit());
     assertOkResponse(response);
-    const saved = editingAlert ? ({ ...editingAlert, ...patch } as PriceAlert) : readPriceAlert(await response.json());
+    const saved = editingAlert ? ({ ...editingAlert, ...change } as PriceAlert) : readPriceAlert(await response.json());
     changeCachedAlerts(assetId, (alerts) =>
       editingAlert ? alerts.map((one) => (one.id === saved.id ? saved : one)) : [...alerts, saved],
     );
