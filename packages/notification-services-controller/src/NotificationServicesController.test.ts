@@ -16,6 +16,7 @@ import type {
 } from './types';
 
 const [FIRST, SECOND] = ['0x70997970C51812dc3A010C7d01b50e0d17dc79C8', '0x3C44CdDdB6a900fa2b585dd299e03d12FA4293BC'];
+const MONEY = '0x90F79bf6EB2c4f870365E785982E1f101E93b906';
 
 let preferences: NotificationPreferences | null;
 let isStorageDown: boolean;
@@ -34,7 +35,10 @@ let root: TestRootMessenger<
 
 const keyrings = () => ({
   isUnlocked: true,
-  keyrings: [{ type: 'HD Key Tree', accounts, metadata: { id: 'one', name: '' } }],
+  keyrings: [
+    { type: 'HD Key Tree', accounts, metadata: { id: 'one', name: '' } },
+    { type: 'Money Keyring', accounts: [MONEY], metadata: { id: 'two', name: '' } },
+  ],
 });
 const enabledAccounts = () =>
   preferences?.walletActivity.accounts.filter(({ enabled }) => enabled).map(({ address }) => address);
@@ -120,6 +124,11 @@ it.each([
     expect(await controller.checkAccountsPresence([FIRST])).toEqual({ [FIRST]: enabled.includes(FIRST) });
   },
 );
+
+it('does not notify of the moves between the money account and its vault', async () => {
+  await controller.enableNembraNotifications();
+  expect(enabledAccounts()).toEqual([FIRST.toLowerCase()]);
+});
 
 it('keeps the user’s existing preferences, also when they cannot be read', async () => {
   await controller.enableNembraNotifications();

@@ -1,6 +1,6 @@
 import type { NotificationPreferences } from '@nembra/authenticated-user-storage';
 import { BaseController, createProjectLogger } from '@nembra/controller-host';
-import type { KeyringControllerState } from '@nembra/keyring-controller';
+import { type KeyringControllerState, KeyringTypes } from '@nembra/keyring-controller';
 import { safeToChecksumAddress } from '@nembra/primitives';
 import { buildFreshPreferences, isWantedInApp } from './preferences';
 import { processAndFilterNotifications, safeProcessNotification, sortNotifications } from './records/processing';
@@ -511,7 +511,10 @@ export class NotificationServicesController
   /** `takeBack` changes the list of handled accounts again, unless the wallet was removed meanwhile. */
   #listAccounts() {
     const { keyrings } = this.messenger.call('KeyringController:getState');
-    const listed = keyrings.flatMap((keyring) => keyring.accounts.flatMap((one) => safeToChecksumAddress(one) ?? []));
+    // What arrives in the money account goes on into its vault. The user would hear of dollars "sent" without them.
+    const listed = keyrings
+      .filter(({ type }) => type !== KeyringTypes.money)
+      .flatMap((keyring) => keyring.accounts.flatMap((one) => safeToChecksumAddress(one) ?? []));
     const accounts = [...new Set<string>(listed)];
     const removedWallets = this.#removedWallets;
     const takeBack = (change: (seen: string[]) => string[]) => {
