@@ -125,6 +125,14 @@ it.each([
   },
 );
 
+it.each([true, false])('sends offers only to users who have agreed: %s', async (hasMarketingConsent) => {
+  await controller.enableNembraNotifications({ hasMarketingConsent, productAnnouncementEnabled: true });
+  expect(preferences?.marketing).toEqual({
+    pushNotificationsEnabled: hasMarketingConsent,
+    inAppNotificationsEnabled: hasMarketingConsent,
+  });
+});
+
 it('does not notify of the moves between the money account and its vault', async () => {
   await controller.enableNembraNotifications();
   expect(enabledAccounts()).toEqual([FIRST.toLowerCase()]);

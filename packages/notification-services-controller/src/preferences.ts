@@ -44,7 +44,7 @@ export function buildFreshPreferences(
     agenticCli: DEFAULT_AGENTIC_CLI_PREFERENCES,
     marketing: {
       pushNotificationsEnabled: hasMarketingConsent,
-      inAppNotificationsEnabled: hasMarketingConsent || productAnnouncementEnabled,
+      inAppNotificationsEnabled: hasMarketingConsent && productAnnouncementEnabled,
     },
   };
 }
