@@ -1,8 +1,9 @@
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { Pressable } from 'react-native';
-import { afterAll, expect, it, vi } from 'vitest';
+import { afterAll, expect, it, onTestFinished, vi } from 'vitest';
 import { PushNotificationPermissionFallback } from '~/components/UI/PushNotifications';
+import { AppStateEventProcessor } from '~/core/AppStateEventProcessor';
 import { Engine } from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -72,6 +73,30 @@ it('opens the entry of a pressed push notification, but only after the unlock', 
     const { nembraNotificationsList: list } = NotificationServicesController.state;
     expect(list.find(({ id }) => id === entry.id)?.isRead).toBe(true);
   });
+});
+
+it('marks a notification as read when its push opens a link', async () => {
+  // Only the whole app opens the link. It would do so in a later test.
+  onTestFinished(() => AppStateEventProcessor.clearPendingDeeplink());
+  await control.setScenario('notifications', 'every-kind');
+  // Other tests read those of the usual wallet.
+  await renderFeature({ home: Home }, testWallets.manyAccounts);
+  const { NotificationServicesController, RemoteFeatureFlagController } = Engine.context;
+  await RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  await NotificationServicesController.enableNembraNotifications();
+  await NotificationServicesController.fetchAndUpdateNembraNotifications();
+  EngineService.flushState();
+  const find = () =>
+    NotificationServicesController.state.nembraNotificationsList.find(({ type }) => type === 'platform')!;
+  expect(find().isRead).toBe(false);
+  const data = {
+    notification_id: find().id,
+    notification_type: 'price_alert',
+    deeplink: 'https://link.vornel.example/home',
+  };
+  simulatedPhone.set({ shownPushes: [{ id: 'push', title: 'ETH', message: 'It costs 2000 USD now.', data }] });
+  simulatedPhone.pressPush('push');
+  await vi.waitFor(() => expect(find().isRead).toBe(true));
 });
 
 it('does not enable push notifications again right after the user has disabled them', async () => {

@@ -1,5 +1,5 @@
 import { withTimeLimit } from '@nembra/controller-host';
-import { isOnChainNotification, toPushAnalyticsPayload } from '@nembra/notification-services-controller';
+import { isOnChainNotification, TRIGGER_TYPES, toPushAnalyticsPayload } from '@nembra/notification-services-controller';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { fetchNotifications, markNotificationsAsRead } from '~/actions/notificationServices';
@@ -48,7 +48,7 @@ function useStartupNotificationsEffect(): void {
   const isEnabled = useSelector(selectIsNembraNotificationsEnabled);
   const isUnlocked = useSelector(selectIsUnlocked);
   const route = useSelector(selectCurrentRoute);
-  const [pressedId, setPressedId] = useState<string>();
+  const [pressed, setPressed] = useState<{ id: string; hasLink: boolean }>();
 
   useEffect(() => {
     const open = (link: string | null) => link && isAllowedBrazeDeeplink(link) && openLink(link);
@@ -66,7 +66,7 @@ function useStartupNotificationsEffect(): void {
       if (payload) reportPress(payload);
       const link = extractPushNotificationDeeplink(data);
       if (link) openLink(link);
-      else setPressedId(payload?.notification_id ?? '');
+      setPressed({ id: payload?.notification_id ?? '', hasLink: Boolean(link) });
     });
   }, [isEnabled]);
 
@@ -79,13 +79,16 @@ function useStartupNotificationsEffect(): void {
   }, [isEnabled, isUnlocked]);
 
   const openWhenFree = useEffectEvent(() => {
-    if (pressedId === undefined || !isUnlocked || isCovered()) return;
-    setPressedId(undefined);
-    openNotification(pressedId).catch((error) => AppLogger.error(error, 'A notification could not be opened'));
+    if (!pressed || !isUnlocked || isCovered()) return;
+    setPressed(undefined);
+    const { id, hasLink } = pressed;
+    if (!hasLink) openNotification(id).catch((error) => AppLogger.error(error, 'A notification could not be opened'));
+    // The link has opened what the notification is about, but the menu would still count it as unread.
+    else if (id) markNotificationsAsRead([{ id, type: TRIGGER_TYPES.PLATFORM, isRead: false }]).catch(ignore);
   });
   // The lock and login screens close with a change of the route.
   // biome-ignore lint/correctness/useExhaustiveDependencies: a change of any of these values requires a new check.
-  useEffect(openWhenFree, [pressedId, isUnlocked, route]);
+  useEffect(openWhenFree, [pressed, isUnlocked, route]);
 }
 
 function useNotificationOsPermissionEffect(): void {
