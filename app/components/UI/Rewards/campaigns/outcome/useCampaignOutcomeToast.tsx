@@ -2,7 +2,7 @@ import { correctedNow } from '@nembra/controller-host';
 import { TextButton, ToastSeverity, toast } from '@nembra/design-system';
 import type { Campaign } from '@nembra/rewards-controller';
 import { useIsFocused } from '@react-navigation/native';
-import { useEffect, useMemo } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useDispatch, useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { buildCampaignOutcomeToastCompositeKey, dismissCampaignOutcomeToast } from '~/reducers/rewards';
@@ -67,13 +67,20 @@ export function useCampaignOutcomeToast({
   useParticipations(ended);
 
   const keyOf = ({ id }: Campaign) => buildCampaignOutcomeToastCompositeKey(campaignType, subscriptionId ?? '', id);
+  const [undecided, setUndecided] = useState<readonly string[]>([]);
+  const isDue = (one: Campaign) => !dismissed[keyOf(one)] && !undecided.includes(keyOf(one));
   const campaign = useSelector((state: RootState) =>
-    ended.find((one) => !dismissed[keyOf(one)] && selectCampaignParticipantOptedIn(subscriptionId, one.id)(state)),
+    ended.find((one) => isDue(one) && selectCampaignParticipantOptedIn(subscriptionId, one.id)(state)),
   );
-  const { outcome } = useOutcome(campaign?.id);
+  const { outcome, isLoading } = useOutcome(campaign?.id);
   const key = campaign && keyOf(campaign);
   const hasWon = outcome?.status === 'won';
   const isDecided = hasWon || outcome?.status === 'lost';
+
+  // A campaign without a result yet must not hide that the member has won an earlier one.
+  useEffect(() => {
+    if (key && !isLoading && !isDecided) setUndecided((before) => [...before, key]);
+  }, [key, isLoading, isDecided]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: this toast is shown when another one closes
   useEffect(() => {

@@ -30,13 +30,13 @@ export function useCampaignParticipantOutcome(
   );
   const isParticipant = useSelector(select);
   const isWanted = subscriptionId !== null && campaignId !== undefined && isParticipant;
-  const key = `${messengerAction} ${subscriptionId} ${campaignId}`;
-  const [loaded, setLoaded] = useState({ key, ...NOTHING });
+  const key = isWanted ? `${messengerAction} ${subscriptionId} ${campaignId}` : '';
+  const [loaded, setLoaded] = useState({ key: '', ...NOTHING });
   const wantedKey = useRef<string>(undefined);
 
   useFocusEffect(
     useCallback(() => {
-      wantedKey.current = isWanted ? key : undefined;
+      wantedKey.current = key;
       if (!isWanted) return setLoaded({ key, ...NOTHING });
       const settle = (change: Partial<ParticipantOutcome>) => {
         if (wantedKey.current !== key) return;
@@ -50,7 +50,8 @@ export function useCampaignParticipantOutcome(
     }, [isWanted, key, messengerAction, campaignId, subscriptionId]),
   );
   const { key: loadedKey, ...state } = loaded;
-  return loadedKey === key ? state : NOTHING;
+  // Also true before the request, so that nobody takes a missing answer for a missing outcome.
+  return loadedKey === key ? state : { ...NOTHING, isLoading: isWanted };
 }
 
 export const useOndoCampaignParticipantOutcome = (campaignId: string | undefined) =>
