@@ -169,6 +169,37 @@ it('returns the newest data, also to an earlier request that is answered later',
   expect(await rewards.getReferralDetails('one')).toMatchObject({ totalReferees: 3 });
 });
 
+it('announces a new event once, although the balance stays older than the event', async () => {
+  const season = { id: 's1', name: 'Season 1', startDate: new Date(0), endDate: new Date(1) };
+  const updatedAt = new Date(5_000).toISOString();
+  const event = { id: 'swap', type: 'SWAP', timestamp: updatedAt, updatedAt, value: 5, bonusBips: 0 };
+  const results = [{ ...event, account: null, description: '' }];
+  const read = vi.fn(async () => ({ balance: 5, currentTierId: 'low' }));
+  root.answer({
+    'RewardsDataService:getDiscoverSeasons': async () => ({ previous: null, current: season, next: null }),
+    'RewardsDataService:getSeasonMetadata': async () => ({ ...season, tiers: [], activityTypes: [], waysToEarn: [] }),
+    'RewardsDataService:getSeasonStatus': read,
+    'RewardsDataService:getPointsEvents': async () => ({ has_more: false, cursor: null, results }),
+    'RewardsDataService:getPointsEventsLastUpdated': async () => new Date(updatedAt),
+  });
+  await rewards.getSeasonMetadata();
+  // As the screens do: the balance is read first, then the events.
+  const showPoints = async () => {
+    await rewards.getSeasonStatus('one', 's1');
+    await rewards.getPointsEvents({ seasonId: 's1', subscriptionId: 'one' });
+  };
+  root.subscribe('RewardsController:balanceUpdated', () => void setTimeout(showPoints, 100));
+  await showPoints();
+  await clock.advance(1_000);
+  expect(read).toHaveBeenCalledTimes(2);
+
+  // A later visit finds out whether the balance has followed.
+  await clock.advance(5_000);
+  await showPoints();
+  await clock.advance(1_000);
+  expect(read).toHaveBeenCalledTimes(3);
+});
+
 it('reports a claim as successful if it was counted although its answer was lost, and reads the rewards again after every claim', async () => {
   await rewards.handleAuthenticationTrigger('unlock');
   const season = { id: 's1', name: 'Season 1', startDate: new Date(0), endDate: new Date(1) };

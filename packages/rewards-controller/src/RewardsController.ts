@@ -44,6 +44,8 @@ const VERSIONS_MS = 30 * MINUTE_MS;
 const PROOF_MS = 60 * MINUTE_MS;
 /** The back end reports a trade shortly before its balance includes it. */
 const BALANCE_LAG_MS = 500;
+/** How long the same event is not announced again. */
+const ANNOUNCEMENT_PAUSE_MS = 5_000;
 const MOST_ESTIMATES = 20;
 const CAMPAIGNS_KEY = 'CAMPAIGNS_CACHE_KEY';
 const UNKNOWN_LOCATION = 'UNKNOWN';
@@ -272,6 +274,8 @@ export class RewardsController
   /** Claims that were sent but got no answer, each as its reward and its details. */
   readonly #unheardClaims = new Set<string>();
   readonly #bindings = new Map<string, MoneyAccountBinding>();
+  /** The newest announced event of each season: its time, and when it was announced. */
+  readonly #announcedEvents = new Map<string, { latest: number; at: number }>();
   #geoMetadata: GeoRewardsMetadata | undefined;
 
   constructor(options: RewardsControllerOptions) {
@@ -566,10 +570,16 @@ export class RewardsController
   /** If an event is newer than the cached balance, the balance is outdated. */
   triggerBalanceUpdateIfNeeded(page: PointsEventsPage, scope: { seasonId: string; subscriptionId: string }): void {
     const { seasonId, subscriptionId } = scope;
-    const status = this.state.seasonStatuses[buildKey(subscriptionId, seasonId)];
+    const key = buildKey(subscriptionId, seasonId);
+    const status = this.state.seasonStatuses[key];
     if (page.results.length === 0 || !status) return;
     const latest = page.results.reduce((time, { updatedAt }) => Math.max(time, Date.parse(updatedAt)), 0);
     if (latest <= (status.balance.updatedAt ?? 0) + BALANCE_LAG_MS) return;
+    // The screens read the events again after each announcement. If the balance stays older than they are, this would
+    // go on as long as the screen is open.
+    const announced = this.#announcedEvents.get(key);
+    if (announced?.latest === latest && isYoungerThan(ANNOUNCEMENT_PAUSE_MS, announced.at)) return;
+    this.#announcedEvents.set(key, { latest, at: Date.now() });
     this.#log('RewardsController: Points have changed', seasonId);
     this.invalidateSubscriptionCache({ subscriptionId, seasonId });
     this.messenger.publish('RewardsController:balanceUpdated', { seasonId, subscriptionId });
