@@ -37,20 +37,22 @@ function GenericInfo() {
 
 function VipInfo() {
   const tw = useTailwind();
-  const { dashboard, hasError, refetch } = useVipDashboard();
+  const { dashboard, hasError, isLoading, refetch } = useVipDashboard();
   const tier = getCurrentVipTier(dashboard);
   if (!dashboard) {
-    return hasError ? (
-      <RewardsErrorBanner
-        title={strings('rewards.section_error.title')}
-        description={strings('rewards.section_error.description')}
-        confirmButtonLabel={strings('rewards.try_again')}
-        onConfirm={refetch}
-        testID={ids.VIP_ERROR}
-      />
-    ) : (
-      <Skeleton height={96} testID={ids.VIP_SKELETON} />
-    );
+    if (hasError) {
+      return (
+        <RewardsErrorBanner
+          title={strings('rewards.section_error.title')}
+          description={strings('rewards.section_error.description')}
+          confirmButtonLabel={strings('rewards.try_again')}
+          onConfirm={refetch}
+          testID={ids.VIP_ERROR}
+        />
+      );
+    }
+    // A member who is no longer a VIP has no figures.
+    return isLoading ? <Skeleton height={96} testID={ids.VIP_SKELETON} /> : <GenericInfo />;
   }
   return (
     <View style={tw('gap-3')} testID={ids.VIP}>
