@@ -21,11 +21,11 @@ export function useMoneyAccountBinding(campaign: Campaign, isParticipant: boolea
   const isDue = isParticipant && getCampaignStatus(campaign) === 'active';
 
   useEffect(() => {
-    if (!isDue || !title || !address || !subscriptionId) return;
+    if (!isDue || !address || !subscriptionId) return;
     let isCurrent = true;
     EngineHolder.context.RewardsController.registerMoneyAccountBinding(address, subscriptionId).then(
       (answer) => {
-        if (answer !== 'conflict' || !isCurrent || wasTold.current) return;
+        if (answer !== 'conflict' || !title || !isCurrent || wasTold.current) return;
         wasTold.current = true;
         showToast(RewardsToastOptions.entriesClosed(title, description));
       },
