@@ -13,10 +13,6 @@ export function RewardsBottomSheetModal() {
   const { goBack } = useNavigation();
   const { title, description, confirmAction, cancelLabel, onCancel } = useParams<Params>();
   const sheet = useRef<BottomSheetRef>(null);
-  const confirm = () => {
-    confirmAction.onPress?.();
-    sheet.current?.onCloseBottomSheet();
-  };
   return (
     <TitledSheet
       ref={sheet}
@@ -28,7 +24,8 @@ export function RewardsBottomSheetModal() {
             isFullWidth
             variant={confirmAction.variant}
             isDanger={confirmAction.isDanger}
-            onPress={confirm}
+            // A screen that opened before the sheet has closed would be closed instead of it.
+            onPress={() => sheet.current?.onCloseBottomSheet(confirmAction.onPress)}
             testID={ids.SHEET_CONFIRM}
           >
             {confirmAction.label}
