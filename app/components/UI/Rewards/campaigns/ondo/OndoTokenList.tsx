@@ -50,10 +50,11 @@ export function OndoTokenList() {
   // The network of the held stock is selected first. Later the user's choice counts.
   const [chosen, setNetwork] = useState(() => (mode === 'swap' && sourceAsset ? chainOf(sourceAsset) : undefined));
   const network = chosen ?? networks[0];
-  const open = useOpenToken({ mode, source: tokens.find(({ assetId }) => assetId === sourceAsset) });
+  const isHeld = ({ assetId }: TokenAsset) => assetId.toLowerCase() === sourceAsset?.toLowerCase();
+  const open = useOpenToken({ mode, source: tokens.find(isHeld) });
   useTrackRewardsPageView({ page_type: 'ondo_campaign_tokens', campaign_id: campaignId });
 
-  const shown = tokens.filter(({ assetId }) => chainOf(assetId) === network && assetId !== sourceAsset);
+  const shown = tokens.filter((token) => chainOf(token.assetId) === network && !isHeld(token));
   const isLoading = queries.some((query) => query.isLoading);
   const hasError = queries.some((query) => query.isError);
   return (
