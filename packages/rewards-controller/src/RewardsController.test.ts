@@ -11,7 +11,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { AccountAlreadyRegisteredError, AuthorizationFailedError, RewardsRefusalError } from './errors';
 import { RewardsController } from './RewardsController';
 import { REWARDS_DATA_SERVICE_OPERATIONS } from './RewardsDataService';
-import type { UnlockedReward } from './records';
+import type { UnlockedReward, VipFees } from './records';
 import { calculateTierStatus } from './seasons';
 import { createSubscriptionTokens, type SubscriptionTokens } from './subscriptionTokens';
 import type { RewardsControllerMessenger } from './types';
@@ -405,6 +405,18 @@ it.each([
   root.answer({ 'RewardsDataService:getVipFees': async () => ({ vipTier: 1, fees }) });
   const account = `eip155:42161:${sampleAccount.address.toLowerCase()}`;
   expect(await rewards.getPerpsDiscountForAccount(account, base)).toBe(discount);
+});
+
+it("does not let each order of a member without a discount wait for the programme's answer", async () => {
+  await rewards.handleAuthenticationTrigger('unlock');
+  const ask = vi.fn(async (): Promise<VipFees> => ({ vipTier: 0, fees: null }));
+  root.answer({ 'RewardsDataService:getVipFees': ask });
+  const readDiscount = () => rewards.getPerpsDiscountForAccount(idOf(sampleAccount), 10);
+  expect([await readDiscount(), await readDiscount()]).toEqual([0, 0]);
+  expect(ask).toHaveBeenCalledOnce();
+  ask.mockResolvedValue({ vipTier: 1, fees: { hyperliquid: { builderFeeBips: '4' } } });
+  await clock.advance(300_000);
+  expect(await readDiscount()).toBe(6_000);
 });
 
 it('finds the next tier, whatever their order', () => {

@@ -271,6 +271,8 @@ export class RewardsController
   readonly #multipliers = new Map<string, { payload: VipEquityMultiplier; lastFetched: number }>();
   readonly #multiplierRequests = new Map<string, Promise<VipEquityMultiplier | null>>();
   readonly #vipFeeRequests = new Map<string, Promise<VipFees | 0>>();
+  /** When a subscription was found to have no discount. Without this, each of its orders would wait for a request. */
+  readonly #fullFees = new Map<string, number>();
   /** Claims that were sent but got no answer, each as its reward and its details. */
   readonly #unheardClaims = new Set<string>();
   readonly #bindings = new Map<string, MoneyAccountBinding>();
@@ -418,6 +420,7 @@ export class RewardsController
     this.#missedProofs.clear();
     this.#multipliers.clear();
     this.#multiplierRequests.clear();
+    this.#fullFees.clear();
     const { rewardsEnvUrl } = this.state;
     this.update(() => ({ ...getRewardsControllerDefaultState(), rewardsEnvUrl }));
   }
@@ -438,6 +441,7 @@ export class RewardsController
   invalidateSubscriptionCache({ subscriptionId, seasonId, campaignId }: Scope): void {
     this.#dropped.note(subscriptionId);
     const isAll = !seasonId && !campaignId;
+    if (isAll) this.#fullFees.delete(subscriptionId);
     const keys = [seasonId, campaignId].flatMap((id) => (id ? [buildKey(subscriptionId, id)] : []));
     const isInScope = (key: string) =>
       isAll ? key === subscriptionId || key.startsWith(`${subscriptionId}:`) : keys.includes(key);
@@ -1301,11 +1305,15 @@ export class RewardsController
     const known = this.state.vipPerpsFees[subscriptionId];
     let written = known && isYoungerThan(FIVE_MINUTES_MS, known.lastFetched) ? known.hyperliquidBuilderFeeBips : null;
     if (written === null) {
+      if (isYoungerThan(FIVE_MINUTES_MS, this.#fullFees.get(subscriptionId) ?? 0)) return 0;
       const then = this.#dropped.now;
       try {
         const fees = await this.#getVipFees(subscriptionId);
         const builderFeeBips = fees === 0 ? null : fees.fees?.hyperliquid?.builderFeeBips;
-        if (builderFeeBips === null || builderFeeBips === undefined) return 0;
+        if (builderFeeBips === null || builderFeeBips === undefined) {
+          if (!this.#dropped.hasChangedSince(then, subscriptionId)) this.#fullFees.set(subscriptionId, Date.now());
+          return 0;
+        }
         written = builderFeeBips;
       } catch (error) {
         this.#logFailure('RewardsController: VIP fees fetch failed; returning no discount:', error);
@@ -1346,6 +1354,7 @@ export class RewardsController
   }
 
   #noteVip(subscriptionId: string): void {
+    this.#fullFees.delete(subscriptionId);
     this.#change((state) => {
       const subscription = state.subscriptions[subscriptionId];
       if (!subscription || subscription.features?.vip?.enabled) return;
