@@ -33,7 +33,7 @@ export function VerificationCode() {
   }
 
   return (
-    <TitledSheet ref={sheet} title={strings('app_settings.add_device.verification_title')} goBack={close}>
+    <TitledSheet ref={sheet} title={strings('app_settings.add_device.verification_title')} onClose={close}>
       <Text color={TextColor.TextAlternative}>{strings('app_settings.add_device.verification_description')}</Text>
       <Text
         variant={TextVariant.DisplayLg}

@@ -2,6 +2,7 @@ import { BottomSheet, type BottomSheetRef, useTailwind } from '@nembra/design-sy
 import { type ReactElement, type ReactNode, useRef } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 import { ScrollView } from 'react-native-gesture-handler';
+import { useGoBackOnTop } from '~/component-library/components/BottomSheets/useGoBackOnTop';
 import { strings } from '~/locales/i18n';
 import { QuickBuyContext } from './QuickBuyContext';
 import { Amount, AmountScreen, Footer, Toolbar } from './screens/AmountScreen';
@@ -43,7 +44,7 @@ function QuickBuyRootInner({ onClose, children, ...options }: InnerProps) {
     <QuickBuyContext.Provider value={sheet}>
       <BottomSheet
         ref={bottomSheet}
-        goBack={onClose}
+        goBack={useGoBackOnTop(onClose)}
         accessibilityLabel={`${strings(`quick_buy.${tradeMode}`)} ${target.tokenSymbol}`}
         testID={QuickBuySelectorsIDs.SHEET}
       >

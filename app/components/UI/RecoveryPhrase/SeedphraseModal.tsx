@@ -1,17 +1,9 @@
-import {
-  BottomSheet,
-  BottomSheetHeader,
-  type BottomSheetRef,
-  Box,
-  Button,
-  Text,
-  TextColor,
-} from '@nembra/design-system';
-import { useNavigation } from '@react-navigation/native';
+import { BottomSheetHeader, type BottomSheetRef, Box, Button, Text, TextColor } from '@nembra/design-system';
 import { useRef } from 'react';
+import { BottomSheet } from '~/component-library/components/BottomSheets/BottomSheet';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
-import { createNavigationDetails, goBackIfFocused } from '~/util/navigation/navUtils';
+import { createNavigationDetails } from '~/util/navigation/navUtils';
 import { FactList } from './FactList';
 
 export const createSeedphraseModalNavDetails = createNavigationDetails(
@@ -27,12 +19,11 @@ const FACTS = [
 
 /** Explains what a recovery phrase is. */
 export function SeedphraseModal() {
-  const navigation = useNavigation();
   const sheet = useRef<BottomSheetRef>(null);
   const close = () => sheet.current?.onCloseBottomSheet();
   const title = strings('recovery_phrase.what_is');
   return (
-    <BottomSheet isScrollable ref={sheet} goBack={() => goBackIfFocused(navigation)} accessibilityLabel={title}>
+    <BottomSheet isScrollable ref={sheet} accessibilityLabel={title}>
       <BottomSheetHeader onClose={close}>{title}</BottomSheetHeader>
       <Box twClassName="gap-5 px-6 pt-2">
         <Text color={TextColor.TextAlternative}>{strings('recovery_phrase.explanation')}</Text>

@@ -1,3 +1,4 @@
+import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -5,6 +6,7 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { renderScreen } from '~/test/renderScreen';
 import { BottomSheetFooter } from '../BottomSheetFooter';
+import { TitledSheet } from '../TitledSheet';
 import { BottomSheet, type BottomSheetRef } from '.';
 
 const onClose = vi.fn();
@@ -47,13 +49,22 @@ it('leaves its screen once, even if it is closed twice, and then runs the callba
   expect(screen.getRoute()?.name).toBe('Asset');
 });
 
-it('does not close a screen that was opened above it', async () => {
-  const { screen, navigation } = await openSheet();
-  const done = page.getByTestId('bottomsheetfooter-button').element() as HTMLElement;
+function Titled() {
+  return <TitledSheet title="Titled" goBack={useNavigation().goBack} onClose={onClose} />;
+}
+
+it.each([
+  { Component: Sheet, button: 'Cancel' },
+  { Component: Titled, button: 'Close' },
+])('does not close a screen that was opened above it, and is gone after that one', async ({ Component, button }) => {
+  const { screen, navigation } = await openSheet(() => <Component />);
+  const close = page.getByRole('button', { name: button }).element() as HTMLElement;
   navigation.navigate('Home');
-  done.click();
+  close.click();
   await expect.poll(() => onClose.mock.calls).toEqual([[false]]);
   expect(screen.getRoute()?.name).toBe('Home');
+  navigation.goBack();
+  await expect.poll(() => screen.getRoute()?.name).toBe('Asset');
 });
 
 it('stays on the screen in which it is embedded', async () => {

@@ -3,6 +3,7 @@ import { NavigationContext } from '@react-navigation/native';
 import { type Ref, useContext, useRef } from 'react';
 import { View } from 'react-native';
 import { AppLogger } from '~/util/logger';
+import { useGoBackOnTop } from '../useGoBackOnTop';
 import type { BottomSheetProps, BottomSheetRef } from './types';
 
 /** A bottom sheet. By default it is its own screen, which is left when the sheet has closed. */
@@ -22,13 +23,12 @@ export function BottomSheet({
       return;
     }
     hasNavigatedBack.current = true;
-    // If another screen was opened above the sheet meanwhile, `goBack` would close that one.
-    if (navigation?.isFocused()) navigation.goBack();
-    else AppLogger.log('[BottomSheet] navigation.goBack skipped (screen not focused)');
+    navigation?.goBack();
   };
+  const goBackOnTop = useGoBackOnTop(shouldNavigateBack ? goBack : undefined);
 
   return (
-    <DrawnSheet {...props} ref={ref} goBack={shouldNavigateBack ? goBack : undefined}>
+    <DrawnSheet {...props} ref={ref} goBack={goBackOnTop}>
       {style ? <View style={[{ flexShrink: 1 }, style]}>{children}</View> : children}
     </DrawnSheet>
   );

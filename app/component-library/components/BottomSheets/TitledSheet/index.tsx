@@ -11,6 +11,7 @@ import { type ReactNode, useImperativeHandle, useRef } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 // With React Native's `ScrollView`, dragging would move the sheet instead of the content.
 import { ScrollView } from 'react-native-gesture-handler';
+import { useGoBackOnTop } from '../useGoBackOnTop';
 
 export type TitledSheetProps = BottomSheetProps &
   Pick<HeaderStandardProps, 'onBack' | 'backButtonProps' | 'closeButtonProps' | 'titleProps'> & {
@@ -37,6 +38,7 @@ export function TitledSheet({
   closeButtonProps,
   titleProps,
   scrollTestID,
+  goBack,
   ...props
 }: TitledSheetProps) {
   const tw = useTailwind();
@@ -50,7 +52,7 @@ export function TitledSheet({
   const close = props.isInteractable === false ? undefined : () => sheet.current?.onCloseBottomSheet();
 
   return (
-    <BottomSheet {...props} ref={sheet} accessibilityLabel={title}>
+    <BottomSheet {...props} ref={sheet} goBack={useGoBackOnTop(goBack)} accessibilityLabel={title}>
       <View style={[tw('shrink'), isTall && { height: height * 0.8 }]}>
         <BottomSheetHeader
           onClose={close}

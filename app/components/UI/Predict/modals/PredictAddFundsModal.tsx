@@ -20,7 +20,7 @@ function AddFundsSheet() {
     <TitledSheet
       ref={sheet}
       title={strings('predict.add_funds.title')}
-      goBack={useCloseScreen()}
+      onClose={useCloseScreen()}
       testID="predict-add-funds-sheet"
       footer={
         <Button

@@ -27,7 +27,7 @@ const CHECK_INTERVAL_MS = 5000;
 export function PredictUnavailableModal() {
   const tw = useTailwind();
   const sheet = useRef<BottomSheetRef>(null);
-  const goBack = useCloseScreen();
+  const closeScreen = useCloseScreen();
   const { eligible: isEligible, isUnknown } = useSelector(selectPredictEligibility);
   // False once the user is eligible, so that the closing sheet does not show a refusal.
   const isRefused = !isEligible && !isUnknown;
@@ -48,7 +48,7 @@ export function PredictUnavailableModal() {
     <TitledSheet
       ref={sheet}
       title={strings(isRefused ? 'predict.unavailable.title' : 'predict.unavailable.unknown_title')}
-      goBack={goBack}
+      onClose={closeScreen}
       testID={ids.SHEET}
       footer={
         <Button
