@@ -3,7 +3,11 @@ import { SolScope } from '@nembra/primitives';
 import { sampleAccount } from '@nembra/test-kit';
 import { configureStore, type UnknownAction } from '@reduxjs/toolkit';
 import { afterEach, expect, it, vi } from 'vitest';
-import { BALANCE_EMPTY_STATE_TEST_ID, HomepageBalanceBreakdownTestIds as ids } from '~/components/UI/Homepage';
+import {
+  BALANCE_EMPTY_STATE_TEST_ID,
+  HomepageActionButtonsGridTestIds,
+  HomepageBalanceBreakdownTestIds as ids,
+} from '~/components/UI/Homepage';
 import { getAssetTestId, TokensSection, WalletViewSelectorsIDs } from '~/components/UI/Tokens';
 import { TokensFullView } from '~/components/UI/Tokens/TokensFullView';
 import { AccountType } from '~/constants/onboarding';
@@ -181,6 +185,15 @@ it('names the section whose amount is out of date', async () => {
   const home = await show(stateWithAssets(toAssetsState([ETH])), WalletView, lines);
   await expect.element(home.total).toHaveTextContent('$3,400.00');
   await expect.element(home.caveat).toHaveTextContent('Perps: last known amount');
+});
+
+it('does not call a wallet empty whose money is all in another section', async () => {
+  const lines = { ...HOME, slices: { perps: () => ({ useSlice: useOldSlice }) } };
+  const home = await show(stateWithAssets(toAssetsState(NOTHING)), WalletView, lines);
+  await expect.element(home.total).toHaveTextContent('$100.00');
+  await expect.element(home.getByTestId(HomepageActionButtonsGridTestIds.SEND_BUTTON)).toBeVisible();
+  await expect.element(home.getByTestId(ids.ALLOCATION_BAR)).toBeVisible();
+  expect(home.getByTestId(BALANCE_EMPTY_STATE_TEST_ID).query()).toBeNull();
 });
 
 it.each(['control', 'treatment'])(

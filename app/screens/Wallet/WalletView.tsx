@@ -36,7 +36,9 @@ export function WalletView() {
   const navigation = useNavigation<NavigationReference>();
   const store = useStore<RootState>();
   const holdings = useHoldings();
-  const emptyHome = useEmptyHome();
+  const [hasOtherMoney, setHasOtherMoney] = useState(false);
+  const emptyAccount = useEmptyHome();
+  const emptyHome = emptyAccount === 'ways-to-fill' && hasOtherMoney ? undefined : emptyAccount;
   const isReady = holdings.amounts !== 'loading';
 
   const [actions] = useState(() => Object.fromEntries(actionTable.lines()));
@@ -114,7 +116,7 @@ export function WalletView() {
         testID={WalletViewSelectorsIDs.WALLET_SCROLL_VIEW}
       >
         <SectionErrorBoundary label="balance">
-          <BalanceBreakdownSection holdings={holdings} onRetry={refresh} />
+          <BalanceBreakdownSection holdings={holdings} onRetry={refresh} onOtherMoney={setHasOtherMoney} />
         </SectionErrorBoundary>
         {blocks}
       </HomepageScrollView>

@@ -1,4 +1,5 @@
 import { Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { useEffect } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import {
@@ -21,7 +22,12 @@ import { summarizeSlices } from './summarizeSlices';
 import { useCaveat } from './useCaveat';
 import { useHomepageBalanceBreakdownNavigation } from './useHomepageBalanceBreakdownNavigation';
 
-export type BalanceBreakdownProps = { holdings: Holdings; onRetry: () => void };
+export type BalanceBreakdownProps = {
+  holdings: Holdings;
+  onRetry: () => void;
+  /** Receives whether an account without tokens has money elsewhere, such as in perps. */
+  onOtherMoney: (hasOtherMoney: boolean) => void;
+};
 
 export function BalanceBreakdownSection(props: BalanceBreakdownProps) {
   return (
@@ -32,7 +38,7 @@ export function BalanceBreakdownSection(props: BalanceBreakdownProps) {
 }
 
 /** The selected account's total balance, and how it is distributed. */
-export function BalanceBreakdownPanel({ holdings, onRetry }: BalanceBreakdownProps) {
+export function BalanceBreakdownPanel({ holdings, onRetry, onOtherMoney }: BalanceBreakdownProps) {
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);
   const getOpener = useHomepageBalanceBreakdownNavigation();
@@ -44,7 +50,9 @@ export function BalanceBreakdownPanel({ holdings, onRetry }: BalanceBreakdownPro
 
   const summary = summarizeSlices(sliceSources.lines().map(([, { useSlice: readSlice }]) => readSlice(holdings)));
   const { shares, status, totalFiat } = summary;
-  const { isEmpty } = holdings;
+  const hasOtherMoney = holdings.isEmpty && totalFiat > 0;
+  useEffect(() => onOtherMoney(hasOtherMoney), [onOtherMoney, hasOtherMoney]);
+  const isEmpty = holdings.isEmpty && !hasOtherMoney;
   const isOld = holdings.isOld || shares.some((slice) => slice.isOld);
   const caveat = useCaveat(holdings, summary);
   const deltaOf = (key: SliceKey) => shares.find((slice) => slice.key === key && slice.status === 'ready')?.delta;
