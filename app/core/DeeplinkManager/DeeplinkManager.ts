@@ -76,7 +76,10 @@ export class DeeplinkManager {
     const signatureStatus = url ? verifyDeeplinkSignature(url) : MISSING;
     const handler = isSupportedAction(action) ? actions.find(action) : undefined;
     const linkType = url ? findLinkType(signatureStatus, handler, origin) : DeepLinkModalLinkType.INVALID;
-    const isAskedLater = Boolean(handler?.asksAgain) && linkType !== 'invalid';
+    const actionPath = urlObj.pathname.replace(/^\/+[^/]*/, '') + urlObj.search;
+    const { asksAgain = false } = handler ?? {};
+    const isAskedLater =
+      linkType !== 'invalid' && (typeof asksAgain === 'function' ? asksAgain({ actionPath, params }) : asksAgain);
     const interstitialShown = !isAskedLater && !isInterstitialSkipped(linkType);
 
     let isPostponed = false;
@@ -94,7 +97,6 @@ export class DeeplinkManager {
       // The wallet may also lock between the answer and the closing of the sheet.
       if (answer !== 'rejected' && isLocked()) postpone();
       else if (answer === 'accepted' && url && handler && linkType !== 'invalid') {
-        const actionPath = urlObj.pathname.replace(/^\/+[^/]*/, '') + urlObj.search;
         this.#opening = opening;
         const mayStillOpen = () => {
           if (this.#opening !== opening) return false;

@@ -18,9 +18,9 @@ export type LinkHandler = {
   destination(): string;
   /**
    * Set this if the opened screen asks the user itself before it changes anything: the question about the link is then
-   * skipped.
+   * skipped. A function decides for each link.
    */
-  asksAgain?: boolean;
+  asksAgain?: boolean | ((link: Pick<OpenedLink, 'actionPath' | 'params'>) => boolean);
   /**
    * Opens a screen and fills it in after the user has agreed. Any stranger can write a link, so nothing may be paid,
    * signed, connected or changed here.

@@ -9,6 +9,8 @@ import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
 import { TokenOverviewSelectorsIDs } from '~/components/UI/TokenDetails/testIds';
 import { CORVEL_WEBSITE_URL } from '~/constants/corvel';
 import { executeDeeplinkIntent, SharedDeeplinkManager } from '~/core/DeeplinkManager';
+import { Engine } from '~/core/Engine';
+import { getSdkConnectV2Registry } from '~/core/SDKConnectV2';
 import { BRIDGE_NAVIGATORS } from '~/navigation/BridgeNavigator';
 import { RouteNames } from '~/navigation/routes';
 import { SEND_SCREENS } from '~/screens/Send/routes';
@@ -117,6 +119,23 @@ it('opens only the home screen for a forged, broken or unknown link, and opens t
   await expectRoute(SETTINGS.SECURITY_SETTINGS);
   await expect.poll(() => getEvents()).toHaveLength(links.length + 1);
   expect(await leaks.find({ secret })).toEqual([]);
+});
+
+it('asks about the link of a new app, but not about those with which a connected app returns to the wallet', async () => {
+  const { getEvents } = await start();
+  const connect = open('vornel://connect/mwp?p=new');
+  await expect.element(sheet).toHaveTextContent('a connection to another app');
+  await press(ids.NOT_NOW_BUTTON);
+  await connect;
+
+  const comeBack = vi.spyOn(getSdkConnectV2Registry(), 'handleSimpleDeeplink').mockResolvedValue();
+  await open('vornel://connect/mwp?id=session');
+  expect(comeBack).toHaveBeenCalledWith('session');
+  vi.spyOn(Engine.context.PermissionController, 'hasPermissions').mockImplementation((name) => name === 'channel');
+  await open('vornel://connect?channelId=channel');
+  await expect
+    .poll(() => getEvents().map(({ interstitial }) => interstitial))
+    .toEqual(['rejected', 'not shown', 'not shown']);
 });
 
 it('shows the newer of two links until it is answered', async () => {

@@ -1,5 +1,5 @@
-import type { LinkHandler } from '~/core/DeeplinkManager';
-import { executeDeeplinkIntent } from '~/core/DeeplinkManager';
+import { executeDeeplinkIntent, type LinkHandler, type OpenedLink } from '~/core/DeeplinkManager';
+import { EngineHolder } from '~/core/Engine/holder';
 import { AgenticCliApprovalService, getSdkConnectV2Registry } from '~/core/SDKConnectV2';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
@@ -7,11 +7,22 @@ import { AppLogger } from '~/util/logger';
 import { handOverSecret } from '~/util/secretHandover';
 import { openSdkLink } from './openSdkLink';
 
+type AppLink = Pick<OpenedLink, 'actionPath' | 'params'>;
+
+const isOfSecondVersion = ({ actionPath }: AppLink) => /^\/mwp(\W|$)/.test(actionPath);
+
+/** The links of a connected app bring the wallet to the front, or a request that the user answers there. */
+const isOfConnectedApp = ({ params: { channelId } }: AppLink) =>
+  channelId !== '' && EngineHolder.isRunning && EngineHolder.context.PermissionController.hasPermissions(channelId);
+
 /** Handles links with which another app or device requests a connection. */
 export const connectLink: LinkHandler = {
   destination: () => strings('sdk_connect_v2.link_destination'),
+  asksAgain: (link) =>
+    // With the id of a session, such a link opens nothing and connects to nothing.
+    isOfSecondVersion(link) ? typeof link.params.id === 'string' && link.params.id !== '' : isOfConnectedApp(link),
   async open({ actionPath, params, origin }) {
-    if (!/^\/mwp(\W|$)/.test(actionPath)) return openSdkLink({ params, origin });
+    if (!isOfSecondVersion({ actionPath, params })) return openSdkLink({ params, origin });
     const registry = getSdkConnectV2Registry();
     await registry.handleMwpDeeplink(`${registry.DEEPLINK_PREFIX}${actionPath.replace(/^\/mwp/, '')}`);
   },
@@ -20,6 +31,7 @@ export const connectLink: LinkHandler = {
 /** Handles links of an app that is already connected, or that communicates only through links. */
 export const sdkLink: LinkHandler = {
   destination: () => strings('sdk_connect_v2.link_destination'),
+  asksAgain: isOfConnectedApp,
   open: openSdkLink,
 };
 
