@@ -63,6 +63,15 @@ it('searches for the last text typed, shows prices in the results, and keeps the
   await expect.element(foundRow(judgedTokens.robotics)).toBeVisible();
 });
 
+it('does not say that there is no such token when the search has failed', async () => {
+  await openExplore();
+  await page.getByTestId(ids.EXPLORE_VIEW_SEARCH_BUTTON).click(SOON);
+  await expect.element(foundRow(judgedTokens.energy), SOON).toBeVisible();
+  await control.setScenario('tokens', 'down');
+  await page.getByTestId(ids.EXPLORE_VIEW_SEARCH_TEXT_INPUT).fill('halden');
+  await expect.element(results, SOON).toHaveTextContent("This couldn't be loaded.");
+});
+
 it('reports once where a tab was opened from, also when it was already shown', async () => {
   const track = vi.spyOn(eventTracker, 'track');
   const listSwitches = () =>

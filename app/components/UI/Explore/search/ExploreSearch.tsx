@@ -109,7 +109,9 @@ function SearchScreen() {
           testID={ids.TRENDING_SEARCH_RESULTS_LIST}
         >
           {entries.map(drawEntry)}
-          {entries.length === 0 ? <NothingFound /> : null}
+          {entries.length === 0 ? (
+            <NothingFound hasFailed={Object.values(sections).some((section) => section.hasFailed)} />
+          ) : null}
         </ScrollView>
       </TapView>
     </Screen>
@@ -177,14 +179,11 @@ function useViewMore(query: string) {
 /** Keeps the prices of markets live while the search is in sight. */
 const LivePerps = () => (useIsFocused() ? <PerpsSectionProvider>{null}</PerpsSectionProvider> : null);
 
-function NothingFound() {
+/** What could not be searched may well exist, so a failure is not reported as "No results". */
+function NothingFound({ hasFailed }: { hasFailed: boolean }) {
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);
   const isOffline = useSelector(selectIsOffline);
-  if (mayAsk && !isOffline) return <EmptySearchResultState />;
-  return (
-    <TabEmptyState
-      twClassName="self-center py-12"
-      description={strings(mayAsk ? 'trending.offline' : 'trending.switched_off')}
-    />
-  );
+  if (mayAsk && !isOffline && !hasFailed) return <EmptySearchResultState />;
+  const reason = !mayAsk ? 'switched_off' : isOffline ? 'offline' : 'load_failed';
+  return <TabEmptyState twClassName="self-center py-12" description={strings(`trending.${reason}`)} />;
 }

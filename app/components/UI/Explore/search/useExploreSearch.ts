@@ -27,6 +27,7 @@ export type SectionState<FeedId extends SearchFeedId = SearchFeedId> = {
   feedId: FeedId;
   items: readonly ResultOf[FeedId][];
   isLoading: boolean;
+  hasFailed: boolean;
   /** Total number of results, if the feed reports it. */
   total?: number;
 };
@@ -59,9 +60,14 @@ export function useExploreSearch(typed: string, isReady = true): SearchSections 
 
 const toSection = <FeedId extends SearchFeedId>(
   feedId: FeedId,
-  { data, isLoading }: { data: readonly ResultOf[FeedId][]; isLoading: boolean },
+  { data, isLoading, isError = false }: { data: readonly ResultOf[FeedId][]; isLoading: boolean; isError?: boolean },
   isReady: boolean,
-): SectionState<FeedId> => ({ feedId, items: isReady ? data : [], isLoading: isLoading || !isReady });
+): SectionState<FeedId> => ({
+  feedId,
+  items: isReady ? data : [],
+  isLoading: isLoading || !isReady,
+  hasFailed: isError,
+});
 
 function usePerpsResults(text: string) {
   const { data, isLoading } = usePerpsFeed({ variant: 'all' });
