@@ -72,6 +72,8 @@ export function createPriceOf(world: Surroundings) {
       return market ? market.history.priceAt(time) : 1;
     }
     const market = assetId ? findMarket(assetId, dollarPrices) : undefined;
-    return market ? priceBefore(market, Math.max(0, world.now() - time)) : 1;
+    // A millisecond may have passed since the caller read the clock.
+    const seconds = Math.max(0, Math.round((world.now() - time) / 1000));
+    return market ? priceBefore(market, seconds * 1000) : 1;
   };
 }
