@@ -178,6 +178,22 @@ it('takes no money for calls that the account has no coins to run', async () => 
   await chain.mine({ blocks: 1 });
 });
 
+it('does not ask again for money that is on its way', async () => {
+  await buy();
+  const payment = await nextQuestion();
+  await payWith(payment.id, ZERO_ADDRESS);
+  await trader.control.setScenario('relay', 'held');
+  const paid = approve(payment.id);
+  await vi.waitFor(() => expect(context().ApprovalController.hasRequest({ id: payment.id })).toBe(false));
+  await buy();
+  expect((await nextQuestion()).type).toBe(TransactionType.tokenMethodTransfer);
+  await trader.control.setScenario('relay', 'normal');
+  await paid;
+  // Now the first calls are shown too.
+  const readOpen = () => Object.keys(context().ApprovalController.state.pendingApprovals);
+  await vi.waitFor(() => expect(readOpen()).toHaveLength(2), 30_000);
+});
+
 it('asks nothing more when the page has gone while the money was on its way', async () => {
   const { answer, price, shop } = await buy();
   const payment = await nextQuestion();

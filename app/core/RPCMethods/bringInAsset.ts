@@ -1,8 +1,8 @@
 import { isListedToken } from '@nembra/assets-controller';
 import { wait } from '@nembra/controller-host';
 import { encodeTokenTransfer } from '@nembra/network-controller';
-import { buildEvmCaip19AssetId, type Hex, toEvmCaipChainId } from '@nembra/primitives';
-import { TransactionType } from '@nembra/transaction-controller';
+import { buildEvmCaip19AssetId, type Hex, isSameHex, toEvmCaipChainId } from '@nembra/primitives';
+import { isOnItsWay, TransactionType } from '@nembra/transaction-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { getGasFeesSponsoredNetworkEnabled } from '~/selectors/featureFlagController/gasFeesSponsored';
@@ -32,9 +32,9 @@ export async function bringInAsset(
   const account = AccountsController.getAccountByAddress(from);
   const missing = await readMissing().catch(() => undefined);
   if (!account || missing === undefined) return false;
-  // Without coins for their network fee the calls could not run, and the user would have paid for nothing. They are
-  // shown at once, with what is missing.
-  if (missing <= 0n || !(await canPayFee(from, chainId))) return true;
+  // Without coins for their network fee the calls could not run, and the user would have paid for nothing. Money that is
+  // already on its way must not be paid for twice. In both cases the calls are shown at once, with what is missing.
+  if (missing <= 0n || isOnTheWay(address, { chainId, from }) || !(await canPayFee(from, chainId))) return true;
 
   const assetId = buildEvmCaip19AssetId(address, chainId);
   const isNew = !AssetsController.state.assetsBalance[account.id]?.[assetId];
@@ -62,6 +62,17 @@ export async function bringInAsset(
     if (isNew && !hasArrived) AssetsController.removeCustomAsset(account.id, assetId);
   }
 }
+
+/** Whether the user has already paid to bring in this token, for example before the page was loaded anew. */
+const isOnTheWay = (token: Hex, { chainId, from }: Pick<AssetRequest, 'chainId' | 'from'>): boolean =>
+  EngineHolder.context.TransactionController.state.transactions.some(
+    (one) =>
+      one.type === TransactionType.auxiliaryFunds &&
+      one.chainId === chainId &&
+      isOnItsWay(one.status) &&
+      isSameHex(one.txParams.from, from) &&
+      isSameHex(one.txParams.to, token),
+  );
 
 async function canPayFee(account: Hex, chainId: Hex): Promise<boolean> {
   if (getGasFeesSponsoredNetworkEnabled(ReduxService.store.getState())(chainId)) return true;

@@ -81,7 +81,14 @@ export function mapLocalTransaction(localGroup: LocalTransactionGroup): Activity
     timestamp: initialTransaction.time,
     hash: primaryTransaction.hash,
     raw: { type: 'localTransaction', data: group },
-    data: withoutAbsent({ from, to, ...(isPaidByPool && { from: to, to: from }), ...tokens, fees: group.fees }),
+    data: withoutAbsent({
+      from,
+      // The transaction calls the token, which brings the money to the account itself.
+      to: type === 'receive' ? from : to,
+      ...(isPaidByPool && { from: to, to: from }),
+      ...tokens,
+      fees: group.fees,
+    }),
   });
   return enrichLocalActivity(item, group);
 }
