@@ -123,10 +123,13 @@ it('opens only the home screen for a forged, broken or unknown link, and opens t
 
 it('asks about the link of a new app, but not about those with which a connected app returns to the wallet', async () => {
   const { getEvents } = await start();
-  const connect = open('vornel://connect/mwp?p=new');
-  await expect.element(sheet).toHaveTextContent('a connection to another app');
-  await press(ids.NOT_NOW_BUTTON);
-  await connect;
+  // The `[id]` of the second link is none for the code that connects.
+  for (const query of ['p=new', '[id]=session&p=newer']) {
+    const connect = open(`vornel://connect/mwp?${query}`);
+    await expect.element(sheet).toHaveTextContent('a connection to another app');
+    await press(ids.NOT_NOW_BUTTON);
+    await connect;
+  }
 
   const comeBack = vi.spyOn(getSdkConnectV2Registry(), 'handleSimpleDeeplink').mockResolvedValue();
   await open('vornel://connect/mwp?id=session');
@@ -135,7 +138,7 @@ it('asks about the link of a new app, but not about those with which a connected
   await open('vornel://connect?channelId=channel');
   await expect
     .poll(() => getEvents().map(({ interstitial }) => interstitial))
-    .toEqual(['rejected', 'not shown', 'not shown']);
+    .toEqual(['rejected', 'rejected', 'not shown', 'not shown']);
 });
 
 it('shows the newer of two links until it is answered', async () => {

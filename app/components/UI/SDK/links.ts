@@ -11,6 +11,13 @@ type AppLink = Pick<OpenedLink, 'actionPath' | 'params'>;
 
 const isOfSecondVersion = ({ actionPath }: AppLink) => /^\/mwp(\W|$)/.test(actionPath);
 
+/**
+ * With the id of a session, a link connects to nothing. The id is read as `handleMwpDeeplink` reads it: `params` can
+ * contain one where that finds none, and then connects.
+ */
+const hasSessionId = ({ actionPath }: AppLink) =>
+  Boolean(new URL(actionPath, 'https://link.invalid').searchParams.get('id'));
+
 /** The links of a connected app bring the wallet to the front, or a request that the user answers there. */
 const isOfConnectedApp = ({ params: { channelId } }: AppLink) =>
   channelId !== '' && EngineHolder.isRunning && EngineHolder.context.PermissionController.hasPermissions(channelId);
@@ -18,9 +25,7 @@ const isOfConnectedApp = ({ params: { channelId } }: AppLink) =>
 /** Handles links with which another app or device requests a connection. */
 export const connectLink: LinkHandler = {
   destination: () => strings('sdk_connect_v2.link_destination'),
-  asksAgain: (link) =>
-    // With the id of a session, such a link opens nothing and connects to nothing.
-    isOfSecondVersion(link) ? typeof link.params.id === 'string' && link.params.id !== '' : isOfConnectedApp(link),
+  asksAgain: (link) => (isOfSecondVersion(link) ? hasSessionId(link) : isOfConnectedApp(link)),
   async open({ actionPath, params, origin }) {
     if (!isOfSecondVersion({ actionPath, params })) return openSdkLink({ params, origin });
     const registry = getSdkConnectV2Registry();
