@@ -681,6 +681,15 @@ describe('collateral', () => {
     expect(await provider.getPositions()).toMatchObject([{ size: '-0.32' }]);
   });
 
+  it('moves only as much as an order adds to a position', async () => {
+    const { buy, balances, gold } = await createSeparate();
+    await buy({ ...gold, size: '0.3', leverage: 1 });
+    const before = Number((await balances()).main);
+    const order = { ...gold, size: '0.02', leverage: undefined, orderType: 'limit', price: '2600' } as const;
+    expect(await buy(order)).toMatchObject({ success: true });
+    expect(Number((await balances()).main)).toBeGreaterThan(before - 60);
+  });
+
   it('allows an order that needs nearly the whole balance', async () => {
     const { buy, gold } = await createSeparate();
     // The margin is 985 of 1000 dollars, but would be 1025 at the highest price that the order accepts.

@@ -157,8 +157,9 @@ export class Treasury {
       const source = await this.#findSourceDexWithBalance(trader, { targetDex, requiredAmount });
       if (!source) continue;
       const { sourceDex } = source;
-      // All of a smaller balance, since the price may move before the order arrives.
-      const wanted = full.minus(balance).decimalPlaces(USDC_DECIMALS, BigNumber.ROUND_UP);
+      // The lowest amount leaves nothing for a price that moves before the order arrives, so more is sent if possible.
+      const target = requirement === required.at(-1) ? full : requirement;
+      const wanted = target.minus(balance).decimalPlaces(USDC_DECIMALS, BigNumber.ROUND_UP);
       const amount = BigNumber.min(wanted, source.balance).toFixed(USDC_DECIMALS, BigNumber.ROUND_DOWN);
       this.#reports.log('HyperLiquidProvider: Executing HIP-3 auto-transfer', { amount, sourceDex, targetDex });
       await this.transferBetweenDexs(trader, { sourceDex, destinationDex: targetDex, amount });
