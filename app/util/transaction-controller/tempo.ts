@@ -57,6 +57,9 @@ export function getTempoTransactionBatchArgs(
     requireApproval,
     securityAlertId: securityAlertResponse?.securityAlertId?.toString(),
     validateSecurity,
-    transactions: (calls ?? [{ to, data, value }]).map((params) => ({ params })),
+    // Pages write the value of a call without coins as "0x".
+    transactions: (calls ?? [{ to, data, value }]).map((params) => ({
+      params: params?.value === '0x' ? { ...params, value: '0x0' } : params,
+    })),
   };
 }

@@ -54,13 +54,17 @@ it.each([
 
 it("publishes a transaction of Tempo's own type as a batch, and throws if its outcome is unknown", async () => {
   vi.spyOn(AppLogger, 'log').mockReturnValue();
-  const transaction = { from, type: '0x76', calls: [{ to }, { to: from }], feeToken: to } as const;
+  const transaction = { from, type: '0x76', calls: [{ to }, { to: from, value: '0x' }], feeToken: to } as const;
   const published = { id: '1', hash: '0xab' } as const;
   const controller = holdEngine({ transactions: [published] });
   const { transactionMeta, result } = await addTransaction({ ...transaction, calls: [...transaction.calls] }, options);
   expect([transactionMeta, await result]).toEqual([published, '0xab']);
   expect(controller.addTransactionBatch).toHaveBeenCalledWith(
-    expect.objectContaining({ from, gasFeeToken: to, transactions: [{ params: { to } }, { params: { to: from } }] }),
+    expect.objectContaining({
+      from,
+      gasFeeToken: to,
+      transactions: [{ params: { to } }, { params: { to: from, value: '0x0' } }],
+    }),
   );
   holdEngine({ transactions: [{ id: '1' }] });
   await expect(addTransaction({ ...transaction, calls: [] }, options)).rejects.toThrow(
