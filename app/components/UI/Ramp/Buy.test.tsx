@@ -6,6 +6,7 @@ import { page } from 'vitest/browser';
 import { RAMP_ORDER_SCREENS } from '~/components/UI/RampOrders/routes';
 import { EngineHolder } from '~/core/Engine/holder';
 import { EngineService } from '~/core/EngineService';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { phoneBrowser } from '~/platform/phone-browser';
@@ -210,8 +211,16 @@ it('says that the selected account cannot receive a coin of another kind of chai
   await expect.element(page.getByTestId(amount.ACCOUNT_PICKER)).toHaveTextContent('No account on this network');
 });
 
-it("shows the order of a user who has paid in the phone's browser and closed it", async () => {
+it.each([
+  { outcome: 'shows the order', hasLeft: false, route: RAMP.RAMPS_ORDER_DETAILS },
+  { outcome: 'leaves the home in place if the user has gone back to it', hasLeft: true, route: RouteNames.WALLET_VIEW },
+])("$outcome after a payment in the phone's browser, which was then closed", async ({ hasLeft, route }) => {
   const { ramps } = await start();
+  const getOrder = ramps.getOrder.bind(ramps);
+  vi.spyOn(ramps, 'getOrder').mockImplementation(async (...asked) => {
+    if (hasLeft) NavigationHolder.navigation?.goBack();
+    return getOrder(...asked);
+  });
   ramps.setSelectedProvider('/providers/tollgate');
   vi.spyOn(phoneBrowser, 'openUntilReturn').mockImplementationOnce(async (url) => {
     await control.run('on-ramp', 'pay', { code: new URL(url).pathname.split('/').at(-1)! });
@@ -222,7 +231,8 @@ it("shows the order of a user who has paid in the phone's browser and closed it"
   await expect.element(page.getByText('Powered by Tollgate')).toBeVisible();
   await expect.element(page.getByTestId(amount.CONTINUE_BUTTON)).toBeEnabled();
   await press(amount.CONTINUE_BUTTON);
-  await expectRoute(RAMP.RAMPS_ORDER_DETAILS);
+  await expect.poll(() => ReduxService.store.getState().user.protectWalletModalVisible).toBe(true);
+  await expectRoute(route);
 });
 
 it('says so if nothing is offered where the user lives', async () => {

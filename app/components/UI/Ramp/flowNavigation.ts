@@ -42,9 +42,12 @@ export function useRampNavigation(): RampNavigation {
         const routes = [...state.routes.filter((route) => !STEPS.has(route.name)), { name, params }];
         return CommonActions.reset({ ...state, routes, index: routes.length - 1 } as never);
       }),
-    showOrder: (params) =>
-      // Replaces the purchase's own stack, which is a screen of the main navigator.
-      navigation.getParent()?.getParent()?.dispatch(StackActions.replace(RAMP.RAMPS_ORDER_DETAILS, params)),
+    showOrder: (params) => {
+      // The purchase's own stack is a screen of the main navigator. Without the target, the screen on top would be
+      // replaced, and the user may have left the purchase meanwhile.
+      const flow = navigation.getParent()?.getParent();
+      flow?.dispatch({ ...StackActions.replace(RAMP.RAMPS_ORDER_DETAILS, params), target: flow.getState().key });
+    },
     dismissFlow: () => void dismissHeadlessFlow(navigation as unknown as FlowNavigation),
   };
 }

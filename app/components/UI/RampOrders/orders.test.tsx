@@ -84,7 +84,7 @@ it("opens a purchase's details after the provider's page, and lists it once", as
   await expectRoute(RAMP.RAMPS_ORDER_DETAILS);
 });
 
-it('returns to the amount if nothing was paid, and Back then leaves the purchase', async () => {
+it('returns to the amount if nothing was paid, below what the user has opened since, and Back then leaves the purchase', async () => {
   await renderFeature({ screens: { ...RAMP_SCREENS, ...RAMP_ORDER_SCREENS } }, testWallets.new);
   const { RampsController } = EngineHolder.context;
   await RampsController.init();
@@ -99,6 +99,10 @@ it('returns to the amount if nothing was paid, and Back then leaves the purchase
   const callbackUrl = `${getRampCallbackBaseUrl()}?orderId=${code}`;
   const params = { callbackUrl, providerCode: 'paylane', walletAddress, showCloseButton: true };
   NavigationHolder.navigation?.navigate(RAMP.RAMPS_ORDER_DETAILS, params);
+  NavigationHolder.navigation?.navigate(...createOrdersListNavDetails());
+  await expect.poll(() => JSON.stringify(NavigationHolder.navigation?.getRootState())).toContain(RAMP.AMOUNT_INPUT);
+  await expectRoute(RAMP.ORDERS_LIST);
+  NavigationHolder.navigation?.goBack();
   await expectRoute(RAMP.AMOUNT_INPUT);
   NavigationHolder.navigation?.goBack();
   await expectRoute(RouteNames.WALLET_VIEW);

@@ -1,5 +1,5 @@
 import { isTerminalOrderStatus, RampsOrderStatus } from '@nembra/ramps-controller';
-import { StackActions, useNavigation } from '@react-navigation/native';
+import { type NavigationProp, StackActions, useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { parseUserFacingError, readReturnedOrder } from '~/components/UI/Ramp';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -9,7 +9,6 @@ import {
   showV2OrderToast,
 } from '~/core/Ramps';
 import { strings } from '~/locales/i18n';
-import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { AppLogger } from '~/util/logger';
 import {
@@ -33,7 +32,7 @@ export type CallbackParams = {
 
 /** Reads the order behind a provider's return link once. After that, the screen uses the order's id. */
 export function useCallbackOrder({ callbackUrl, providerCode, walletAddress, cryptocurrency = '' }: CallbackParams) {
-  const navigation = useNavigation<NavigationReference & { setParams(params: object): void }>();
+  const navigation = useNavigation<NavigationProp<Record<string, object | undefined>>>();
   const [error, setError] = useState<string>();
   const taken = useRef<string>(undefined);
   const isThere = useRef(true);
@@ -61,7 +60,9 @@ export function useCallbackOrder({ callbackUrl, providerCode, walletAddress, cry
         // this screen again, which has no order to show.
         if (!isThere.current) return;
         const amount = { screen: RAMP.TOKEN_SELECTION_ROOT, params: { screen: RAMP.AMOUNT_INPUT } };
-        navigation.dispatch(StackActions.replace(RAMP.TOKEN_SELECTION, amount));
+        // Without the target, a screen that the user has opened above this one would be replaced, such as the backup.
+        const target = navigation.getState().key;
+        navigation.dispatch({ ...StackActions.replace(RAMP.TOKEN_SELECTION, amount), target });
         return;
       }
       RampsController.addOrder(order);
