@@ -67,7 +67,7 @@ export function RampSDKProvider({ rampType, children }: { rampType: RampType; ch
     useRampSdkMethod('getCountries');
   const { userRegion, setUserRegion } = useRampsUserRegion();
   const regionCode = userRegion?.regionCode;
-  const regions = useMemo(() => [...(countries?.values() ?? [])].filter(isServedAtAll), [countries]);
+  const regions = useMemo(() => [...(countries?.values() ?? [])], [countries]);
   const selectedRegion = useMemo(
     () => findRegion(regions, regionCode && `/regions/${regionCode}`),
     [regions, regionCode],
@@ -126,7 +126,7 @@ export function RampSDKProvider({ rampType, children }: { rampType: RampType; ch
     rampType,
     isBuy,
     isSell: !isBuy,
-    countries: regions,
+    countries: regions.filter(isServedAtAll),
     selectedRegion,
     setSelectedRegion,
     isRegionServed: selectedRegion?.support?.[isBuy ? 'buy' : 'sell'] !== false,
