@@ -77,8 +77,10 @@ async function reportApproval(): Promise<void> {
       ({ chainId, symbol, spendingCap }) =>
         isMoneyAccountEntry({ caipChainId: chainId, symbol }) && Number(spendingCap) > 0,
     );
-  const wasLinked = findLink() !== undefined;
   try {
+    // Right after a sign-in, it is not known yet whether the account was linked before.
+    if (!CardController.state.cardHomeData) await CardController.fetchCardHomeData();
+    const wasLinked = findLink() !== undefined;
     await finishSpendingDelegation();
     CardController.invalidateFetch();
     await CardController.fetchCardHomeData({ force: true });
