@@ -57,14 +57,20 @@ it.each([
 it.each([
   { accepted: undefined, offered: ['WLD_ZELK', 'WLD_VORN'] },
   { accepted: ['WLD_VORN'], offered: ['WLD_VORN'] },
-])('offers the payment methods $offered when the programme accepts $accepted', ({ accepted, offered }) => {
+  { accepted: [], standard: null, offered: [] },
+])('offers the payment methods $offered when the programme accepts $accepted', ({ accepted, offered, standard }) => {
   const routeOf = (paymentMode: string) => ({
     paymentMode,
     paymentAssets: [],
     paymentSplitBps: 1,
     paymentQuoteVersion: '1',
   });
-  const config = { ...routeOf('WLD_ZELK'), paymentRoutes: [routeOf('WLD_VORN')], paymentModes: accepted };
+  const config = {
+    ...routeOf('WLD_ZELK'),
+    ...(standard === null && { paymentMode: undefined }),
+    paymentRoutes: [routeOf('WLD_VORN')],
+    paymentModes: accepted,
+  };
   expect(listPaymentRoutes(config as never).map(({ paymentMode }) => paymentMode)).toEqual(offered);
 });
 

@@ -131,8 +131,9 @@ export function getRedemptionPreviewRaw(
 /** The payment methods that the programme accepts now. Empty when orders are paid only in USDT. */
 export function listPaymentRoutes(config: VornPublicConfig): VornPaymentRoute[] {
   const { paymentMode, paymentModes, paymentRoutes = [] } = config;
-  // Without a list of accepted methods, all are accepted.
-  const modes = paymentModes?.length ? paymentModes : [paymentMode, ...paymentRoutes.map((route) => route.paymentMode)];
+  // Without a list of accepted methods, all are accepted. With an empty one, none of the other methods is.
+  const others = paymentModes ? [] : paymentRoutes.map((route) => route.paymentMode);
+  const modes = paymentModes?.length ? paymentModes : [paymentMode, ...others];
   return [...new Set(modes)].flatMap((mode) => {
     const route = mode ? getVornPaymentRoute(config, mode) : undefined;
     return route?.paymentAssets.every(({ enabled }) => enabled !== false) ? [route] : [];
