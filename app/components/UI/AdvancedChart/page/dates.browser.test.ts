@@ -68,7 +68,7 @@ const config = {
   decimalMark: '.',
 };
 const candles = [0, 1, 2].map((hour) => ({
-  time: Date.UTC(2026, 0, 15, 10 + hour),
+  time: Date.UTC(2026, 0, 31, 23 + hour),
   open: 2500,
   high: 2502,
   low: 2498,
@@ -87,7 +87,7 @@ it.each([
     html: createAdvancedChartTemplate(config),
     message: { type: 'SET_OHLCV_DATA', payload: { bars: candles } },
   },
-])("labels the hours of the $chart chart in the phone's own time", async ({ html, message }) => {
+])("labels the $chart chart in the phone's own time, with months where it marks them", async ({ html, message }) => {
   const setTimeZone = (timezoneId: string) => cdp().send('Emulation.setTimezoneOverride', { timezoneId });
   await setTimeZone('America/New_York');
   const frame = document.createElement('iframe');
@@ -102,5 +102,6 @@ it.each([
   const page = frame.contentWindow as Window & typeof globalThis;
   const drawText = vi.spyOn(page.CanvasRenderingContext2D.prototype, 'fillText');
   page.postMessage(JSON.stringify(message), '*');
-  await expect.poll(() => drawText.mock.calls.map(([text]) => text)).toContain('06:00');
+  const labels = expect.arrayContaining(['Feb', '20:00']);
+  await expect.poll(() => drawText.mock.calls.map(([text]) => text)).toEqual(labels);
 });
