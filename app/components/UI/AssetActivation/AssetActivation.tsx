@@ -5,11 +5,11 @@ import { strings } from '~/locales/i18n';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { formatAssetAmount } from '~/util/assets';
 import { AssetInactiveBadge } from './AssetInactiveBadge';
-import { useAssetActivation } from './useAssetActivation';
+import { type ActivatableToken, useAssetActivation } from './useAssetActivation';
 import { useSpendableBalance } from './useSpendableBalance';
 
-/** Badge in the header of a token that the account cannot receive yet. */
-export function InactiveMark({ token }: TokenPage) {
+/** Badge of a token that the account cannot receive yet, in the header of its page and in the list. */
+export function InactiveMark({ token }: { token: ActivatableToken }) {
   return useAssetActivation(token)?.isActive === false ? <AssetInactiveBadge /> : null;
 }
 

@@ -14,8 +14,10 @@ import { AppLogger } from '~/util/logger';
 const LOOK_EVERY_MS = 2_000;
 const MOST_LOOKS = 30;
 
+export type ActivatableToken = Pick<TokenPage['token'], 'assetId' | 'chainId'>;
+
 /** Whether the selected account can hold a token that must be activated first. Undefined for all other tokens. */
-export function useAssetActivation({ assetId, chainId }: TokenPage['token']) {
+export function useAssetActivation({ assetId, chainId }: ActivatableToken) {
   const queryClient = useQueryClient();
   const account = useSelector(selectSelectedInternalAccountByScope)(formatChainIdToCaip(chainId));
   const isConcerned = assetId !== undefined && isAssetSupportActivation(assetId) && account?.metadata.moxel;

@@ -30,15 +30,19 @@ import {
   assetToToken,
   formatSignedPercent,
   getSignedPercentColor,
+  isAssetSupportActivation,
   TokenDetailsSource,
 } from '~/util/assets';
 import { isDeepEqual } from '~/util/isDeepEqual';
+import { openTable } from '~/util/tables';
 import { TraceName, trace } from '~/util/trace';
 import { TOKEN_LIST_LINKS } from '../links';
 import { TokenAvatar } from '../pictures/TokenAvatar';
 import { BALANCE_TEST_ID, getAssetTestId, SECONDARY_BALANCE_TEST_ID, TOKEN_AMOUNT_BALANCE_TEST_ID } from '../testIds';
 import { askToHideToken } from '../util/askToHideToken';
 import { selectTokenRow } from './selectTokenRow';
+
+const marks = openTable('tokenList', 'marks');
 
 const MASK = maskOf(SensitiveTextLength.Short);
 
@@ -59,7 +63,7 @@ export const TokenListItem = memo(function TokenListItem({
   const verdict = useTokenListSecurityBadgeQuery(judgedId).data?.resultType;
   if (!row) return null;
 
-  const { asset, networkName, hasValue, percentChange, isUnverified, isOld, isPriceOld } = row;
+  const { asset, assetId, networkName, hasValue, percentChange, isUnverified, isOld, isPriceOld } = row;
   const token = assetToToken(asset);
   const { name, symbol, image, isNative } = asset;
   const amount = `${isHidden ? MASK : token.balance} ${symbol}`;
@@ -85,8 +89,11 @@ export const TokenListItem = memo(function TokenListItem({
     change,
     old,
   ];
+  const isEmpty = asset.rawBalance === '0x0';
+  // An account that holds the token has activated it.
+  const mayBeInactive = isEmpty && assetId !== undefined && isAssetSupportActivation(assetId);
   // A zero balance has neither gain nor loss.
-  const isSpent = asset.rawBalance === '0x0' && !isHidden;
+  const isSpent = isEmpty && !isHidden;
   const openToken = TOKEN_LIST_LINKS.token;
   const open = () => {
     trace({ name: TraceName.AssetDetails });
@@ -105,7 +112,7 @@ export const TokenListItem = memo(function TokenListItem({
       avatar={<TokenAvatar address={key.address} chainId={key.chainId} name={name} image={image} />}
       title={name}
       titleEndAccessory={
-        (tag || badge) && (
+        (tag || badge || mayBeInactive) && (
           <>
             <SecurityBadge resultType={verdict} />
             {tag ? (
@@ -113,6 +120,9 @@ export const TokenListItem = memo(function TokenListItem({
                 {tag}
               </Tag>
             ) : null}
+            {mayBeInactive
+              ? marks.lines().map(([name, Mark]) => <Mark key={name} token={{ assetId, chainId: key.chainId }} />)
+              : null}
           </>
         )
       }
