@@ -22,7 +22,15 @@ const lowerCaseHex = (digits: number) =>
     v.regex(new RegExp(`^0x[\\da-fA-F]{${digits}}$`)),
     v.transform((text) => text.toLowerCase() as Hex),
   );
-const unprocessedNetworks = v.optional(usableEntries(CaipChainIdSchema), []);
+/** An EVM chain may also be named by its number, as in the list of supported networks. */
+const NetworkSchema = v.union([
+  CaipChainIdSchema,
+  v.pipe(
+    ChainNumberSchema,
+    v.transform((chainId) => `eip155:${chainId}` as const),
+  ),
+]);
+const unprocessedNetworks = v.optional(usableEntries(NetworkSchema), []);
 
 export const SupportedNetworksSchema = v.object({
   fullSupport: usableEntries(ChainNumberSchema),

@@ -14,6 +14,7 @@ import { NativeAssets } from './NativeAssets';
 import { buildAssetsBalanceUpdateFromPush } from './pushedBalances';
 import { takeReadNumber } from './ReadOrder';
 import { buildDataRequest } from './requests';
+import { AccountsApiDataSource } from './sources/AccountsApiDataSource';
 import { PriceDataSource } from './sources/PriceDataSource';
 import { StakedBalanceDataSource } from './sources/StakedBalanceDataSource';
 
@@ -111,6 +112,29 @@ it('knows the built-in coins at once, and loads the others from the registry onc
   );
   natives.initializeNativeAssetsMap();
   expect(fetchFunction).toHaveBeenCalledTimes(1);
+});
+
+it('reads an answer that names accounts without their chain, and chains by their number', async () => {
+  const account = createSampleAccount({ scopes: ['eip155:0'] });
+  const balances = [{ accountId: `eip155:0:${account.address}`, assetId: A, balance: '5' }];
+  const apiClient = createApiPlatformClient({
+    clientProduct: 'test',
+    clientVersion: '1',
+    apiUrls: { ACCOUNTS: '', PRICES: '', TOKEN: '' },
+    fetchFunction: async () => Response.json({ fullSupport: [1, 10], balances, unprocessedNetworks: [10] }),
+  });
+  const source = new AccountsApiDataSource({
+    apiClient,
+    messenger: { subscribe: () => {}, call: () => ({ remoteFeatureFlags: {} }) } as never,
+    getAssetsState: () => ({ assetsBalance: {} }) as never,
+    tokenDetectionEnabled: () => true,
+    onActiveChainsUpdated: () => {},
+  });
+  await source.refreshActiveChains();
+  const chainIds: CaipChainId[] = ['eip155:1', 'eip155:10'];
+  const read = await source.fetch(buildDataRequest({ accounts: [account], chainIds, enabledChains: chainIds }));
+  expect(read.assetsBalance).toEqual({ [account.id]: toBalances({ [A]: '5' }) });
+  expect(read.completeChains).toEqual({ [account.id]: ['eip155:1'] });
 });
 
 it('requests prices again soon when that has failed', async () => {

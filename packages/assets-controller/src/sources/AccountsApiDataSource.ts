@@ -113,9 +113,11 @@ export class AccountsApiDataSource extends AbstractDataSource {
       const holdersById = new Map(answered.map((holder) => [holder.caipAccountId, holder]));
       const stored = getAssetsState().assetsBalance;
       for (const entry of balances.filter((entry) => entry !== undefined)) {
-        const holder = holdersById.get(entry.accountId.toLowerCase());
         const assetId = safeNormalizeAssetId(entry.assetId);
-        if (holder?.chainId !== getChainIdOfAsset(assetId) || !isFungible(assetId)) continue;
+        // The asset names the chain. The account's id may stand for the address on all EVM chains.
+        const address = entry.accountId.split(':')[2]?.toLowerCase();
+        const holder = holdersById.get(`${getChainIdOfAsset(assetId)}:${address}`);
+        if (!holder || !isFungible(assetId)) continue;
         if (!tokenDetectionEnabled() && !stored[holder.accountId]?.[assetId] && !isNativeAsset(assetId)) continue;
         if (entry.balance !== undefined) response.assetsBalance[holder.accountId]![assetId] = { amount: entry.balance };
         else response.unreadBalances[holder.accountId]!.push(assetId);
