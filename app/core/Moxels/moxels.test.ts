@@ -125,6 +125,20 @@ it('returns what the user has entered in a dialog with the buttons of a Moxel, a
   expect(listWaiting()).toEqual([]);
 });
 
+it("keeps a Moxel's dialog open when the Moxel switches to another network", async () => {
+  await invoke(sampler, 'getAccounts');
+  dapps.permissions.updatePermittedChains(sampler, ['eip155:137']);
+  dapps.user.answer = 'leave';
+  const confirmed = invoke(sampler, 'confirm');
+  await vi.waitFor(() => expect(listWaiting()).toEqual(['moxel_dialog:confirmation']));
+  await invoke(sampler, 'switchTo', { chainId: '0x89' });
+  const { ApprovalController, SelectedNetworkController } = dapps.Engine.context;
+  expect(SelectedNetworkController.getNetworkClientIdForDomain(sampler)).toBe('polygon-mainnet');
+  const [id = ''] = Object.keys(ApprovalController.state.pendingApprovals);
+  await ApprovalController.acceptRequest(id);
+  expect(await confirmed).toBe(true);
+});
+
 it("lists a Moxel's notifications under its name, and keeps the page that one opens while it is listed", async () => {
   const { MoxelInterfaceController, NotificationServicesController } = dapps.Engine.context;
   await invoke(sampler, 'notifyInDetail');

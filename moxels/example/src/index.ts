@@ -56,6 +56,8 @@ const methods: Record<string, (params: never, origin: string) => unknown> = {
   listSockets: () => ask('moxel_getWebSockets'),
   fetchText: async ({ url }: { url: string }) => (await fetch(url)).text(),
   getAccounts: () => ethereum.request({ method: 'eth_requestAccounts' }),
+  switchTo: ({ chainId }: { chainId: string }) =>
+    ethereum.request({ method: 'wallet_switchEthereumChain', params: [{ chainId }] }),
   reportError: () => ask('moxel_trackError', { error: { name: 'Error', message: 'Only an example' } }),
 };
 

@@ -4,6 +4,7 @@ import {
   Caip25EndowmentPermissionName,
   getPermittedEthChainIds,
 } from '@nembra/caip25';
+import { isMoxelId } from '@nembra/moxel-utils';
 import type { Hex, NetworkConfiguration } from '@nembra/primitives';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -46,8 +47,9 @@ export async function switchToNetwork({
       metadata: rpcUrl === undefined ? {} : { rpcUrl },
     });
   }
-  // The pending requests were made for the network that the origin is leaving.
-  hooks.rejectApprovalRequestsForOrigin?.();
+  // The pending requests were made for the network that the origin is leaving. Those of a Moxel include its own dialogs,
+  // in which the user may just have chosen the network.
+  if (!isMoxelId(origin)) hooks.rejectApprovalRequestsForOrigin?.();
   EngineHolder.context.SelectedNetworkController.setNetworkClientIdForDomain(origin, networkClientId);
   const properties = {
     chain_id: getDecimalChainId(chainId),
