@@ -9,7 +9,9 @@ import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { simulatedPhone } from '~/platform/simulated-phone';
+import { addMoxelAccount } from '~/test/addMoxelAccount';
 import { addQrAccount } from '~/test/addQrAccount';
+import { expectRoute } from '~/test/currentRoute';
 import { holdBeforeCamera, qrDevice } from '~/test/qrDevice';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
@@ -41,6 +43,7 @@ async function openConnect() {
 
 it('pairs after a wrong code, adds the chosen accounts, and forgets the device', async () => {
   await openConnect();
+  await addMoxelAccount();
   const next = page.getByTestId(ConnectQRHardwareSelectorsIDs.CONTINUE_BUTTON);
   await next.click();
   await expect.element(page.getByTestId(HwQrScannerSelectorsIDs.STEP_TEXT)).toBeVisible();
@@ -70,6 +73,10 @@ it('pairs after a wrong code, adds the chosen accounts, and forgets the device',
   await page.getByTestId(AccountSelectorSelectorsIDs.FORGET_BUTTON).click();
   await page.getByTestId(AccountSelectorSelectorsIDs.FORGET_CONFIRM_BUTTON).click();
   await vi.waitFor(() => expect(getQrAccounts()).toEqual([]));
+  await expectRoute(RouteNames.WALLET_VIEW);
+  const { AccountsController, MultichainNetworkController } = Engine.context;
+  expect(AccountsController.getSelectedMultichainAccount()?.address).toBe(testWallets.new.addresses[0]);
+  expect(MultichainNetworkController.state.isEvmSelected).toBe(true);
 });
 
 it('signs a request that the device scans, and scans again after a wrong code', async () => {

@@ -92,8 +92,9 @@ export function useQrDevice() {
           device_type: DEVICE_TYPE,
           device_model: DEVICE_TYPE,
         });
-        const remaining = Engine.context.KeyringController.state.keyrings.flatMap((keyring) =>
-          keyring.type === KeyringTypes.qr ? [] : keyring.accounts,
+        // An account of another kind of chain would also select its network, and the money account is in no list.
+        const remaining = Engine.context.AccountsController.listAccounts().flatMap(({ address, metadata }) =>
+          metadata.keyring.type === KeyringTypes.qr ? [] : address,
         );
         await withQrKeyring(async ({ keyring }) => {
           try {
