@@ -6,12 +6,14 @@ import { createPublicClient, createTestClient, erc20Abi, http, parseEther } from
 import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { setBatchSellSourceTokenAmount } from '~/actions/bridge';
+import { HighRateAlertModalSelectorsIDs, BridgeViewSelectorsIDs as Swap } from '~/components/UI/Bridge/testIds';
 import { QuickBuyToasts } from '~/components/UI/QuickBuy';
 import { Engine } from '~/core/Engine';
 import { BRIDGE_NAVIGATORS } from '~/navigation/BridgeNavigator';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { connect } from '~/test/connect';
+import { expectRoute } from '~/test/currentRoute';
 import { mintToken } from '~/test/mintToken';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
@@ -41,6 +43,22 @@ afterAll(async () => {
   for (const [index, address] of sold.entries()) {
     await mintToken(connect(1), { address, to: wallet, amount: held[index]! - (await balanceOf(address)) });
   }
+});
+
+it('leaves its tokens to the swap screen from which the user came, if a swap was opened for a single token', async () => {
+  await renderFeature({ screens: BRIDGE_NAVIGATORS }, testWallets.funded);
+  NavigationHolder.navigation?.navigate(BRIDGE.ROOT, { screen: BRIDGE.BRIDGE_VIEW });
+  const source = page.getByTestId(Swap.SOURCE_TOKEN);
+  await expect.element(source).toHaveTextContent('ETH');
+  await page.getByTestId(Swap.SELL_SEVERAL).click();
+  await page.getByTestId(`${Select.TOKEN_ROW}-LCOIN`).click();
+  await page.getByTestId(Select.NEXT_BUTTON).click();
+  await page.getByTestId(HighRateAlertModalSelectorsIDs.SWAP_INSTEAD_BUTTON).click();
+  await expect.element(source.last()).toHaveTextContent('LCOIN');
+  NavigationHolder.navigation?.goBack();
+  await expectRoute(BRIDGE.BATCH_SELL_TOKEN_SELECT);
+  NavigationHolder.navigation?.goBack();
+  await expect.element(source).toHaveTextContent('ETH');
 });
 
 it('does not say that nothing was sold if only the first token was', async () => {

@@ -1,6 +1,7 @@
 import { UnifiedSwapBridgeEventName } from '@nembra/bridge-controller';
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useEffectEvent } from 'react';
-import { useDispatch, useStore } from 'react-redux';
+import { useDispatch, useSelector, useStore } from 'react-redux';
 import {
   resetBridgeTokenInputs,
   setDestToken,
@@ -10,7 +11,7 @@ import {
 } from '~/actions/bridge';
 import { EngineHolder } from '~/core/Engine/holder';
 import type { RouteParams } from '~/navigation/routes';
-import { selectAllowedChainRanking } from '~/selectors/bridge';
+import { selectAllowedChainRanking, selectSourceToken } from '~/selectors/bridge';
 import { selectEvmEnabledCaipNetworks } from '~/selectors/networkEnablementController';
 import type { RootState } from '~/store/types';
 import { useParams } from '~/util/navigation/navUtils';
@@ -21,6 +22,8 @@ export function useBridgeInputs(): void {
   const params = useParams<RouteParams['BridgeView'] & object>();
   const dispatch = useDispatch();
   const store = useStore<RootState>();
+  const isEmpty = useSelector(selectSourceToken) === undefined;
+  const isFocused = useIsFocused();
 
   const begin = useEffectEvent(() => {
     const state = store.getState();
@@ -43,6 +46,10 @@ export function useBridgeInputs(): void {
     void params;
     begin();
   }, [params]);
+  useEffect(() => {
+    // Another swap screen was open above this one, and has cleared the inputs.
+    if (isFocused && isEmpty && !selectSourceToken(store.getState())) begin();
+  }, [isFocused, isEmpty, store]);
   useEffect(
     () => () => {
       dispatch(resetBridgeTokenInputs());
