@@ -67,6 +67,17 @@ it('keeps a market with an incomplete description, or with a category unknown to
   expect(row).not.toHaveProperty('marketType');
 });
 
+it("keeps a market's whole description", async () => {
+  const description = 'A coin with a long history. '.repeat(20).trim();
+  const figures = { markPrice: 1, change24h: 0, changePercent24h: 0, volume24h: 1, openInterest: 1, funding: 0 };
+  const market = { ...figures, symbol: 'NOVA', description, maxLeverage: 3, dex: 'main' };
+  const snapshot = { network: 'mainnet', generatedAt: Date.now(), ttlMs: 60_000, markets: [market] };
+  vi.stubGlobal('fetch', async () => Response.json(snapshot));
+  const { service } = createService();
+  expect(await service.fetchGlobalSnapshot(request)).toMatchObject([{ description }]);
+  expect(service.validateItems([market])).toMatchObject([{ description }]);
+});
+
 it('reads figures that are written as strings', async () => {
   const figures = { markPrice: '0.5', change24h: '-0.1', volume24h: '12', openInterest: '3', funding: '0.0001' };
   const market = { ...figures, symbol: 'NOVA', changePercent24h: -16.7, maxLeverage: 3, dex: 'main' };

@@ -1,5 +1,6 @@
 import {
   CountSchema,
+  cleanLabel,
   DecimalsSchema,
   detail,
   FigureSchema,
@@ -14,6 +15,13 @@ import type { PerpsMarketCategory } from '../types/records';
 
 export const DEX_NAME = /^[a-z0-9][a-z0-9-]{0,31}$/;
 
+const LONGEST_DESCRIPTION = 2_000;
+/** A description has several sentences, so it may be longer than a name. */
+const DescriptionSchema = v.pipe(
+  v.string(),
+  v.transform((text) => cleanLabel(text, LONGEST_DESCRIPTION)),
+  v.nonEmpty(),
+);
 const TextsSchema = usableEntries(LabelSchema);
 const DateSchema = v.union([TimeMsSchema, v.string()]);
 const CategorySchema = v.picklist(MARKET_CATEGORIES);
@@ -28,7 +36,7 @@ export const isMarketCategory = (category: string | null): category is PerpsMark
 export const TerminalListItemSchema = v.object({
   symbol: LabelSchema,
   name: detail(LabelSchema),
-  description: detail(LabelSchema),
+  description: detail(DescriptionSchema),
   keywords: detail(TextsSchema),
   tags: detail(TextsSchema),
   categories: detail(TextsSchema),
@@ -51,7 +59,7 @@ const readable = (schema: v.GenericSchema<number>) =>
 export const TerminalSnapshotItemSchema = v.object({
   symbol: LabelSchema,
   name: orNull(LabelSchema),
-  description: orNull(LabelSchema),
+  description: orNull(DescriptionSchema),
   maxLeverage: CountSchema,
   markPrice: readable(PriceSchema),
   change24h: readable(FigureSchema),
