@@ -131,6 +131,13 @@ it('opens, protects, enlarges, reduces, flips and closes a position with the fig
   await expect.element(at(buttons.LONG)).toBeVisible();
 });
 
+it('shows at which price a leverage leads to liquidation, also before an amount is typed', async () => {
+  await openMarket('ETH');
+  await at(buttons.LONG).click();
+  await at(order.LEVERAGE_BUTTON).click();
+  await expect.element(at(order.LEVERAGE_SHEET)).toHaveTextContent('$1,700');
+});
+
 it('closes the part of a position that is worth a typed amount, and leaves no tiny rest', async () => {
   await openMarket('ETH');
   const long = { symbol: 'ETH', isBuy: true, size: '0.4', orderType: 'market', leverage: 3 } as const;

@@ -51,7 +51,8 @@ export function OrderSheet({
             foretellPosition({
               position,
               isBuy: direction === 'long',
-              size,
+              // The leverage can be set before an amount. A new position has the same price for any size.
+              size: Number(size) > 0 ? size : 10 ** -figures.szDecimals,
               price: executionPrice,
               leverage: next,
               maxLeverage,
