@@ -194,6 +194,7 @@ export type NembraPay = {
   /** The token that funds the payment; with `isPostQuote`, the token that arrives. */
   chainId?: Hex;
   tokenAddress?: Hex;
+  tokenSymbol?: string;
   isPostQuote?: boolean;
   /** The special account that funds the payment or receives the funds. Absent for the user's own accounts. */
   paymentOverride?: string;

@@ -704,12 +704,14 @@ it.each([
   { kind: 'an older wallet', isOldUser: true },
 ])('withdraws USDC.e to the owner, and lists what has arrived: $kind', async ({ isOldUser }) => {
   const { from, PredictController } = await openBettor({ dollars: '40', isOldUser });
+  // The wallet then learns of its new token only after the toast.
+  await Engine.context.BackendWebSocketService.disconnect();
   await expect.element(at(portfolio.PRIMARY_VALUE), SOON).toHaveTextContent('$40');
   await at(portfolio.ACTION_WITHDRAW).click(SOON);
   await page.getByRole('button', { name: '25%' }).click(SOON);
   await page.getByRole('button', { name: 'Continue' }).click(SOON);
   await confirm();
-  await expect.element(page.getByText('Withdrawal arrived'), SOON).toBeVisible();
+  await expect.element(page.getByText('$10 of USDC.e is in your wallet.'), SOON).toBeVisible();
   expect(await PredictController.getBalance()).toBe(30);
   const polygon = createPublicClient({ transport: http(`${worldUrl}/chains/137`) });
   const args = [from] as const;

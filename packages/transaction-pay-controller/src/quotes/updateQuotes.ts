@@ -128,6 +128,7 @@ export function syncTransaction({
       strategy,
       targetFiat: isTargetPriced ? targetUsd : undefined,
       tokenAddress: paymentToken?.address,
+      tokenSymbol: paymentToken?.symbol,
       totalFiat: totals?.total.usd,
     };
   });

@@ -2,7 +2,6 @@ import { formatPrice } from '@nembra/predict-controller';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import { selectTickerByChainId } from '~/selectors/networkController';
-import { selectSingleTokenByAddressAndChainId } from '~/selectors/tokensController';
 import { selectTransactionMetadataById } from '~/selectors/transactionController';
 import type { RootState } from '~/store/types';
 import { roundFunds } from '../parts/formatFunds';
@@ -21,15 +20,14 @@ export type WithdrawTokenInfo = {
 export function resolveWithdrawTokenInfo(state: RootState, transactionId?: string): WithdrawTokenInfo {
   const pay = transactionId ? selectTransactionMetadataById(state, transactionId)?.nembraPay : undefined;
   if (!pay?.isPostQuote) return { isPostQuote: false, tokenSymbol: DOLLAR };
-  const { chainId, tokenAddress } = pay;
+  const { chainId, tokenSymbol } = pay;
   const targetFiat = Number(pay.targetFiat);
-  const token =
-    chainId && tokenAddress ? selectSingleTokenByAddressAndChainId(state, tokenAddress, chainId) : undefined;
   const ticker = chainId ? selectTickerByChainId(state, chainId) : undefined;
   return {
     isPostQuote: true,
     ...(Number.isFinite(targetFiat) && targetFiat > 0 && { targetFiat }),
-    tokenSymbol: token?.symbol || ticker || DOLLAR,
+    // From the payment: the wallet lists a token that it has never held only some time after its arrival.
+    tokenSymbol: tokenSymbol || ticker || DOLLAR,
   };
 }
 
