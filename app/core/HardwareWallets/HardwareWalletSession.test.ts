@@ -80,8 +80,8 @@ it('leads from each obstacle to the ready device, and the waiting operation cont
   await see(ConnectionStatus.Disconnected);
 });
 
-it('offers a scan when the known device is not found, and uses the one that was picked', async () => {
-  const { session, see, find, asked } = setUp({ answers: [gone] });
+it('offers a scan when the known device is not found, and then keeps to the one that was picked', async () => {
+  const { session, see, find, hear, asked } = setUp({ answers: [gone, 'app-closed'] });
   const isReady = session.ensureDeviceReady('old');
   await see(ConnectionStatus.Scanning);
   find('near');
@@ -90,8 +90,10 @@ it('offers a scan when the known device is not found, and uses the one that was 
   expect(session.getState().devices).toHaveLength(2);
   session.selectDevice({ id: 'far', name: 'far' });
   session.confirmDevice();
+  await see(ConnectionStatus.AwaitingApp);
+  hear(DeviceEvent.AppOpened);
   expect(await isReady).toBe(true);
-  expect(asked).toEqual(['old', 'far']);
+  expect(asked).toEqual(['old', 'far', 'far']);
   expect(session.getState().readyDeviceId).toBe('far');
 });
 

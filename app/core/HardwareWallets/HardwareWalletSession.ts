@@ -25,7 +25,7 @@ export type HardwareWalletSessionState = Pick<
 const LOST_GRACE_MS = 1000;
 
 /** A call of `ensureDeviceReady` that is still waiting. */
-type Wait = { walletType: HardwareWalletType; deviceId: string | undefined; answer(isReady: boolean): void };
+type Wait = { walletType: HardwareWalletType; answer(isReady: boolean): void };
 type Confirmation = { operationType: string; onReject?: () => void };
 
 const INITIAL: HardwareWalletSessionState = {
@@ -59,8 +59,8 @@ export class HardwareWalletSession implements HardwareWalletOperations {
   #adapter: HardwareWalletAdapter | undefined;
   #address: string | null = null;
   #wait: Wait | undefined;
-  /** The device to check again when the user retries after a failure that ended the operation. */
-  #last: Pick<Wait, 'walletType' | 'deviceId'> | undefined;
+  /** The device to check again when the user retries. It may have been picked from the list. */
+  #last: { walletType: HardwareWalletType; deviceId: string | undefined } | undefined;
   #confirmation: Confirmation | undefined;
   #onContinue: (() => void) | undefined;
   /** Increases with each attempt, so that late results of earlier ones are ignored. */
@@ -107,7 +107,7 @@ export class HardwareWalletSession implements HardwareWalletOperations {
     if (!walletType) return true;
     this.cancel();
     return new Promise<boolean>((answer) => {
-      this.#wait = { walletType, deviceId, answer };
+      this.#wait = { walletType, answer };
       void this.#makeReady(deviceId);
     });
   };
@@ -165,8 +165,7 @@ export class HardwareWalletSession implements HardwareWalletOperations {
       this.#set({ opensQrScanner: isQRHardwareScanError(error) });
       this.#show({ status: ConnectionStatus.AwaitingConfirmation, operationType });
     } else {
-      const { deviceId } = this.#wait ?? this.#last ?? {};
-      await this.#makeReady(error?.code === ErrorCode.DeviceMismatch ? undefined : deviceId);
+      await this.#makeReady(error?.code === ErrorCode.DeviceMismatch ? undefined : this.#last?.deviceId);
     }
   };
 
