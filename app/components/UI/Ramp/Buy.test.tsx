@@ -1,3 +1,4 @@
+import { wait } from '@nembra/controller-host';
 import { SolScope } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
@@ -235,16 +236,23 @@ it.each([
   await expectRoute(route);
 });
 
-it('says so if nothing is offered where the user lives', async () => {
+it.each([
+  { case: 'nothing is offered where the user lives', place: 'AQ', delay: 0, notice: 'Not available in your region' },
+  // The screen to buy has opened before the answer.
+  { case: 'that is found out late', place: 'AQ', delay: 3_000, notice: 'Not available in your region' },
+  { case: 'the region cannot be found', place: '', delay: 3_000, notice: 'Where are you?' },
+])('says so if $case', async ({ place, delay, notice }) => {
   const send = globalThis.fetch;
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
     const answer = await send(...request);
-    return answer.url.includes('/on-ramp/geolocation') ? new Response('AQ') : answer;
+    if (!answer.url.includes('/on-ramp/geolocation')) return answer;
+    await wait(delay);
+    return new Response(place);
   });
   onTestFinished(() => void vi.restoreAllMocks());
   await renderFeature({ screens: RAMP_SCREENS, sheets: RAMP_SHEETS }, testWallets.new);
   await goToBuy();
-  await expect.element(page.getByText('Not available in your region')).toBeVisible();
+  await expect.element(page.getByText(notice)).toBeVisible();
 });
 
 it('says that the services do not answer, before the region is known, and tries again', async () => {

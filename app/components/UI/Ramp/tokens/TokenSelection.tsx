@@ -1,6 +1,6 @@
 import { ListItem, Screen, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { getHexEvmChainId, isCaipChainId } from '@nembra/primitives';
-import type { RampsToken } from '@nembra/ramps-controller';
+import { type RampsToken, RegionNotServedError } from '@nembra/ramps-controller';
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector, useStore } from 'react-redux';
@@ -97,6 +97,18 @@ export function TokenSelection() {
   });
   useEffect(() => chooseWanted(), []);
 
+  /** Why the region is unknown: the service that finds it may fail only after this screen has opened. */
+  const [regionNotice, setRegionNotice] = useState<'unsupported_region_modal' | 'eligibility_failed_modal'>();
+  const findRegion = useEffectEvent(() => {
+    if (userRegion) return;
+    EngineHolder.context.RampsController.init().catch((refusal) =>
+      setRegionNotice(
+        refusal instanceof RegionNotServedError ? 'unsupported_region_modal' : 'eligibility_failed_modal',
+      ),
+    );
+  });
+  useEffect(() => findRegion(), []);
+
   const reload = () => {
     setFailure(undefined);
     const { RampsController } = EngineHolder.context;
@@ -137,6 +149,16 @@ export function TokenSelection() {
         ) : isFailed ? (
           <View style={tw('px-6')}>
             <ErrorView description={failure ?? error ?? ''} ctaOnPress={reload} />
+          </View>
+        ) : !userRegion && regionNotice ? (
+          <View style={tw('px-6')}>
+            <ErrorView
+              icon="info"
+              title={strings(`fiat_on_ramp_aggregator.${regionNotice}.title`)}
+              description={strings(`fiat_on_ramp_aggregator.${regionNotice}.description`)}
+              ctaLabel={strings('fiat_on_ramp_aggregator.eligibility_failed_modal.choose_region')}
+              ctaOnPress={() => navigate(RouteNames.RAMP.REGION_SELECTOR)}
+            />
           </View>
         ) : (
           <RecycledList
