@@ -36,7 +36,7 @@ export const translations = {
     unknownOutput: 'यह किसी को ऐसे रूप में भुगतान करता है जो दिखाया नहीं जा सकता।',
   },
   id: {
-    waiting: 'Sebagian bitcoin Anda masih dalam perjalanan. Tunggu konfirmasinya, atau kirim lebih sedikit.',
+    waiting: 'Sebagian bitcoin masih dalam perjalanan ke Anda. Tunggu konfirmasinya, atau kirim lebih sedikit.',
     refused: 'Jaringan Bitcoin menolak transaksi ini.',
     changeable: 'Transaksi ini bisa diubah setelah Anda menandatanganinya.',
     data: 'Data',
@@ -50,8 +50,8 @@ export const translations = {
     unknownOutput: '表示できない形式で誰かに支払います。',
   },
   ko: {
-    waiting: '비트코인의 일부가 아직 오는 중입니다. 승인을 기다리거나 더 적게 보내세요.',
-    refused: 'Bitcoin 네트워크가 이 트랜잭션을 거부했습니다.',
+    waiting: '비트코인 일부가 아직 들어오는 중입니다. 네트워크에서 확인될 때까지 기다리거나 더 적게 보내세요.',
+    refused: 'Bitcoin 네트워크가 이 거래를 거부했습니다.',
     changeable: '서명한 뒤에 변경될 수 있습니다.',
     data: '데이터',
     unknownOutput: '표시할 수 없는 형식으로 누군가에게 지불합니다.',
@@ -73,7 +73,7 @@ export const translations = {
   tl: {
     waiting: 'Papunta pa lang sa iyo ang bahagi ng bitcoin mo. Hintayin ang kumpirmasyon, o magpadala ng mas kaunti.',
     refused: 'Tinanggihan ng Bitcoin network ang transaksyong ito.',
-    changeable: 'Puwede itong baguhin pagkatapos mong lagdaan.',
+    changeable: 'Puwede itong baguhin pagkatapos mong pirmahan.',
     data: 'Data',
     unknownOutput: 'Nagbabayad ito sa isang tao sa paraang hindi maipapakita.',
   },
@@ -92,7 +92,7 @@ export const translations = {
     unknownOutput: 'Giao dịch trả cho ai đó theo một dạng không thể hiển thị.',
   },
   zh: {
-    waiting: '您的部分比特币仍在途中。请等待确认，或减少发送金额。',
+    waiting: '您的部分比特币仍在转入途中。请等待确认，或减少发送金额。',
     refused: 'Bitcoin 网络拒绝了此交易。',
     changeable: '您签署后，它仍可能被更改。',
     data: '数据',
