@@ -302,13 +302,13 @@ export const translation = {
       },
       stopMarketCloseLong: {
         pending: 'Stop für einen Long',
-        success: 'Long gestoppt',
-        failed: 'Long nicht gestoppt',
+        success: 'Long automatisch geschlossen',
+        failed: 'Long nicht automatisch geschlossen',
       },
       stopMarketCloseShort: {
         pending: 'Stop für einen Short',
-        success: 'Short gestoppt',
-        failed: 'Short nicht gestoppt',
+        success: 'Short automatisch geschlossen',
+        failed: 'Short nicht automatisch geschlossen',
       },
       limitLong: {
         pending: 'Limit Long',
@@ -409,9 +409,9 @@ export const translation = {
         'Deine Stornierung ist unterwegs. Bis das Netzwerk sie annimmt, kann die Transaktion selbst noch ausgeführt werden.',
     },
     open_allowance: {
-      title: '{{amount}} können noch abgebucht werden',
-      text: 'Du hast dem Dienst mehr erlaubt, als er genommen hat. Eine dort noch offene Order kann es brauchen. Das Zurücknehmen kostet eine Netzwerkgebühr.',
-      take_back: 'Zurücknehmen',
+      title: 'Der Dienst darf noch abbuchen: {{amount}}',
+      text: 'Du hast dem Dienst mehr erlaubt, als er genommen hat. Eine dort noch offene Order kann es brauchen. Die Berechtigung zurückzunehmen kostet eine Netzwerkgebühr.',
+      take_back: 'Berechtigung zurücknehmen',
     },
     outcomes: {
       canceled: {
@@ -432,14 +432,14 @@ export const translation = {
       },
       dropped: {
         title: 'Eine andere Transaktion hat sie ersetzt',
-        text: 'Das Netzwerk hat eine andere Transaktion dieses Kontos mit derselben Nonce angenommen. Falls du diese hier in einer anderen App beschleunigt hast, wurde sie als jene ausgeführt: Sieh nach, bevor du erneut sendest.',
+        text: 'Das Netzwerk hat eine andere Transaktion dieses Kontos mit derselben Nonce angenommen. Falls du diese hier in einer anderen App beschleunigt hast, ist sie damit ausgeführt: Sieh nach, bevor du erneut sendest.',
       },
       refused: {
         title: 'Sie hat das Netzwerk nicht erreicht',
         text: 'Nichts wurde übertragen, und es ist keine Gebühr angefallen.',
       },
       lost: {
-        title: 'Das Netzwerk hat sie verloren',
+        title: 'Das Netzwerk hat diese Transaktion verloren',
         text: 'Bisher steht sie in keinem Block. Sieh im Block-Explorer nach, bevor du erneut sendest.',
       },
       pay_refunded: {
@@ -471,8 +471,8 @@ export const translation = {
         text: 'Das Konto hatte nicht mehr genug von dem, womit bezahlt werden sollte. Die Zahlung wurde nicht gesendet.',
       },
       pay_unused: {
-        title: 'Du hast jetzt {{bought}}',
-        text: 'Dein Kauf ist angekommen, konnte aber nicht für die Zahlung verwendet werden. Auf deinem Konto liegen jetzt {{bought}}.',
+        title: 'Du hast {{bought}} gekauft',
+        text: 'Dein Kauf ist angekommen, konnte aber nicht für die Zahlung verwendet werden. Die {{bought}} liegen auf deinem Konto.',
       },
     },
   },
@@ -645,7 +645,7 @@ export const translation = {
     signed_hash: {
       title: 'Das kann eine Zahlung sein, die niemand lesen kann',
       message:
-        'Wenn diesem Konto eine Smart Wallet gehört, etwa die für Prognosen, kann sie vielleicht leeren, wer diese Signatur bekommt. Signiere nur, wenn du das gerade selbst auf einer Website verlangt hast, der du vertraust.',
+        'Wenn diesem Konto eine Smart Wallet gehört, etwa die für Prognosen, kann sie vielleicht jeder leeren, der diese Signatur bekommt. Signiere nur, wenn du das gerade selbst auf einer Website verlangt hast, der du vertraust.',
       of_call:
         'Wenn diesem Konto eine Smart Wallet gehört, etwa die für Prognosen, kann das genügen, um sie zu leeren. Bestätige nur, wenn du das gerade selbst auf einer Website verlangt hast, der du vertraust.',
     },
@@ -683,7 +683,7 @@ export const translation = {
       message:
         'Das Netzwerk konnte nicht ermitteln, was diese Transaktion braucht. Schlägt sie fehl, zahlst du trotzdem die Netzwerkgebühr.',
       low_limit:
-        'Das Gaslimit ist niedriger, als diese Transaktion braucht. Erhöhe es in den Gebühreneinstellungen, sonst ist die Netzwerkgebühr verloren.',
+        'Das Gaslimit ist niedriger, als diese Transaktion braucht. Erhöhe es in den Gebühren\u00ADeinstellungen, sonst ist die Netzwerkgebühr verloren.',
     },
     excessive_fee: {
       title: 'Die Netzwerkgebühr ist sehr hoch',
@@ -734,7 +734,7 @@ export const translation = {
         'Gerade kann niemand {{symbol}} in das umwandeln, was gebraucht wird. Versuche einen anderen Betrag oder zahle mit etwas anderem.',
       offline: 'Du bist offline, daher gibt es keinen Preis. Dein Betrag bleibt eingetragen. Nichts wurde gesendet.',
       refused:
-        'Ein Dienst hat angeboten, diese Zahlung auszuführen, aber auf eine Weise, die Vornel nicht prüfen kann. Es wurde nichts unterschrieben. Wähle einen anderen Token zum Bezahlen, oder versuch es später noch einmal.',
+        'Ein Dienst hat angeboten, diese Zahlung auszuführen, aber auf eine Weise, die Vornel nicht prüfen kann. Es wurde nichts signiert. Wähle einen anderen Token zum Bezahlen, oder versuch es später noch einmal.',
     },
     pay_minimum: {
       title: 'Der Betrag ist zu klein',
@@ -792,7 +792,7 @@ export const translation = {
     passkey: {
       title: 'Passkey',
       description:
-        'Öffnet Vornel und zeigt deine Wieder\u00ADherstellungs\u00ADphrase anstelle des Passworts, das weiterhin immer funktioniert.',
+        'Damit öffnest du Vornel und siehst deine Wieder\u00ADherstellungs\u00ADphrase ohne Passwort. Das Passwort funktioniert weiterhin immer.',
       add: 'Gib dein Passwort ein und lass das Handy dann einen Passkey erstellen.',
       remove: 'Gib dein Passwort ein, um den Passkey zu entfernen. Danach kannst du ihn vom Handy löschen.',
       not_added: 'Es wurde kein Passkey hinzugefügt',
@@ -819,7 +819,7 @@ export const translation = {
       scanner_expired: 'Dieser Code ist abgelaufen. Lass dir auf dem anderen Gerät einen neuen anzeigen.',
       verification_title: 'Tippe das auf dem anderen Gerät ein',
       verification_description: 'Es beweist, dass beide Geräte dir gehören. Gib die Zahl an niemanden weiter.',
-      review_title: 'Diese zu diesem Handy hinzufügen?',
+      review_title: 'Diese Wallets zu diesem Handy hinzufügen?',
       review_description: 'Prüfe, ob sie dir gehören, bevor du sie hinzufügst.',
       unnamed: 'Wallet',
       accounts: 'Konten: {{count}}',
@@ -921,7 +921,7 @@ export const translation = {
     clear_history: 'Verlauf löschen',
     clear_history_desc: 'Der Browser vergisst, welche Seiten du geöffnet hast. Deine Tabs und Favoriten bleiben.',
     clear_history_done: 'Verlauf gelöscht',
-    search_engine_desc: 'Beantwortet, was du in den Browser eintippst und keine Adresse ist.',
+    search_engine_desc: 'Beantwortet, was du in den Browser eintippst, wenn es keine Adresse ist.',
     search_engine_title: 'Suchmaschine',
     currency_title: 'Währung',
     fiat_on_testnets_title: 'Test-Coins sind nichts wert',
@@ -937,7 +937,7 @@ export const translation = {
     ipfs_gateway_desc: 'Lädt Token-Bilder, die auf IPFS gespeichert sind. Das Gateway sieht deine IP-Adresse.',
     ipfs_gateway_none: 'Kein Gateway antwortet. Versuche es später erneut.',
     language_title: 'Sprache',
-    link_question_title: 'Vor Links von Vornel fragen',
+    link_question_title: 'Bei Links von Vornel fragen',
     link_question_desc: 'Alle anderen Links werden dir immer zuerst gezeigt.',
     data_collection_title: 'Meine Daten für Marketing nutzen',
     data_collection_description: 'Zeigt dir Neuigkeiten und Angebote, die zu deiner Nutzung der App passen.',
@@ -961,7 +961,7 @@ export const translation = {
       'Keine Website oder App sieht dann noch deine Konten. Du kannst sie jederzeit wieder verbinden.',
     clear_privacy_done: 'Alle Websites und Apps sind getrennt',
     reset_account_cancel_button: 'Abbrechen',
-    delete_wallet_title: 'Wallet löschen',
+    delete_wallet_title: 'Alle Wallets löschen',
     delete_wallet_description: 'Löscht alle Konten und Wieder\u00ADherstellungs\u00ADphrasen von diesem Handy.',
     private_key_description: 'Öffnet das gewählte Konto in einer anderen Wallet',
     group_protection: 'Schutz',
@@ -984,7 +984,7 @@ export const translation = {
     nft_detection_desc: 'Sucht nach den NFTs, die dir gehören. Der Dienst, der sie auflistet, sieht deine Adresse.',
     reset_desc:
       'Vergisst die Transaktionen, die dieses Handy für das gewählte Konto speichert, außer denen, die auf das Netzwerk warten.',
-    security_alerts: 'Sicherheitswarnungen',
+    security_alerts: 'Sicherheits\u00ADwarnungen',
     security_alerts_desc:
       'Lässt Zahlungen und Signaturen auf bekannten Diebstahl prüfen, bevor du sie bestätigst. Der Prüfdienst sieht sie.',
     security_desc: 'Automatische Sperre, Warnungen, externe Dienste',
@@ -1131,8 +1131,8 @@ export const translation = {
     chart_summary: 'Preisdiagramm. Höchstwert {{high}}, Tiefstwert {{low}}.',
     chart_time_period: {
       '1d': 'heute',
-      '1w': 'letzte Woche',
-      '1m': 'letzter Monat',
+      '1w': 'letzte 7 Tage',
+      '1m': 'letzte 30 Tage',
       '3m': 'letzte 3 Monate',
       '1y': 'letzte 12 Monate',
       all: 'seit Beginn',
@@ -1153,7 +1153,7 @@ export const translation = {
     network_missing: '{{network}} gehört nicht zu deinen Netzwerken. Füge es hinzu, um dein Guthaben dort zu sehen.',
     no_chart_data: 'Für diesen Zeitraum gibt es keinen Preisverlauf.',
     perps_description: 'Long oder Short, mit Hebel.',
-    predict_description: 'Handle auf den Ausgang von Ereignissen.',
+    predict_description: 'Setze auf den Ausgang von Ereignissen.',
     no_price: 'Für diesen Token ist kein Preis verfügbar',
     send_button: 'Senden',
     swap_button: 'Tauschen',
@@ -1260,7 +1260,7 @@ export const translation = {
     tokens: '{{count}} Token',
     show_tokens: 'Anzeigen, was du verkaufst',
     receive: 'Was möchtest du erhalten?',
-    final_title: 'Alle verkaufen',
+    final_title: 'Prüfen',
     sell: '{{count}} Token verkaufen',
     sell_one: '{{symbol}} verkaufen',
     sell_anyway: 'Trotzdem verkaufen',
@@ -1360,7 +1360,7 @@ export const translation = {
     hardware_wallet_progress: {
       title: 'Auf deinem Gerät signieren',
       description: 'Dein Gerät fragt einen Schritt nach dem anderen ab. Jeder wartet, bis der vorige im Netzwerk ist.',
-      send_description: 'Dein Gerät fragt nach der Zahlung, dann nach ihrer Gebühr. Beide gehen zusammen ab.',
+      send_description: 'Signiere auf deinem Gerät erst die Zahlung, dann ihre Gebühr. Beide gehen zusammen ab.',
       all_signed: 'Alles signiert',
       signed_description: 'Es ist unterwegs zum Netzwerk.',
       stopped: 'Nicht abgeschlossen',
@@ -1368,7 +1368,7 @@ export const translation = {
       stopped_at_first: 'Nichts wurde gesendet. Versuche es mit einem neuen Angebot erneut.',
       stopped_later:
         'Was das Netzwerk schon erreicht hat, bleibt bestehen. Mehr wurde nicht gesendet. Versuche es mit einem neuen Angebot erneut.',
-      reset: 'Altes Limit für {{symbol}} widerrufen',
+      reset: 'Alte Berechtigung für {{symbol}} entfernen',
       approval: 'Handel mit {{symbol}} erlauben',
       trade: 'Deine {{symbol}} handeln',
       payment: 'Zahlung senden',
@@ -1392,12 +1392,13 @@ export const translation = {
     fees: 'Gebühren',
     carriage: 'Bridge-Gebühr',
     included: 'Inklusive',
-    sponsored: 'Für dich bezahlt',
+    sponsored: 'Von Vornel bezahlt',
     own_fee: 'Vornel-Gebühr',
     own_fee_included: '{{percent}} %, inklusive',
     price_impact: 'Preiseinfluss',
-    minimum_received: 'Mindestbetrag',
-    trusted: '{{provider}} zahlt im anderen Netzwerk aus. Vornel kann das erst prüfen, wenn es angekommen ist.',
+    minimum_received: 'Du erhältst mindestens',
+    trusted:
+      '{{provider}} zahlt dir das Geld im anderen Netzwerk aus. Vornel kann das erst prüfen, wenn es angekommen ist.',
     arrives_in: 'Kommt an in',
     about_seconds: 'etwa {{count}} Sek.',
     about_minutes: 'etwa {{count}} Min.',
@@ -1410,7 +1411,7 @@ export const translation = {
     change_slippage: 'Slippage ändern',
     slippage_confirm: 'Diese Slippage verwenden',
     slippage_description:
-      'Fällt der Preis stärker als das, bevor der Trade ausgeführt ist, wird der Trade abgebrochen.',
+      'Verschlechtert sich der Preis um mehr als das, bevor der Trade ausgeführt ist, wird der Trade abgebrochen.',
     slippage_high: 'Du könntest bis zu {{percent}} % weniger erhalten als angeboten.',
     slippage_less: 'Weniger Slippage',
     slippage_more: 'Mehr Slippage',
@@ -1681,7 +1682,7 @@ export const translation = {
         date_of_birth: 'Geburtsdatum',
         choose_day: 'Tag auswählen',
         too_young: 'Du musst mindestens 18 Jahre alt sein.',
-        nationality: 'Staatsangehörigkeit',
+        nationality: 'Staats\u00ADangehörigkeit',
         ssn: 'Sozialversicherungs\u00ADnummer',
         ssn_invalid: 'Gib die 9 Ziffern ohne Bindestriche ein.',
         privacy: 'Das geht nur an den Kartenherausgeber. Dein Handy speichert es nicht.',
@@ -1719,7 +1720,7 @@ export const translation = {
         contact_description: 'Er schreibt dir, wenn etwas mit deiner Karte passiert.',
         phone_invalid: 'Gib deine Nummer mit Ländervorwahl ein, etwa +61 412 345 678.',
         spend_title: 'Wie viel wirst du ausgeben?',
-        spend_description: 'Der Herausgeber muss das fragen. Deine Antwort ist kein Limit.',
+        spend_description: 'Der Herausgeber muss das fragen. Deine Antwort legt kein Limit fest.',
         spend: 'Im Monat',
         funding_title: 'Wie viel darf die Karte ausgeben?',
         funding_description:
@@ -1741,7 +1742,7 @@ export const translation = {
     unknown_balance: 'Unbekannt',
     asset_on_network: '{{symbol}} auf {{network}}',
     switched_off: {
-      title: 'Die Karte ist ausgeschaltet',
+      title: 'Grundfunktionen sind aus',
       description: 'Die Wallet darf gerade keine Dienste abfragen und kann deine Karte daher nicht anzeigen.',
       switch_on: 'Einschalten',
       freeze: 'Nur dies fragt beim Kartenherausgeber an.',
@@ -1811,7 +1812,7 @@ export const translation = {
     },
     sign_out: {
       title: 'Von deiner Karte abmelden?',
-      description: 'Deine Karte funktioniert weiter. Ihre Daten werden von diesem Handy entfernt.',
+      description: 'Deine Karte funktioniert weiter. Die Kartendaten werden von diesem Handy entfernt.',
       confirm: 'Abmelden',
     },
     legal: {
@@ -1861,7 +1862,7 @@ export const translation = {
       fee: 'Gebühr',
       card: 'Karte',
       reference: 'Referenz',
-      paid_from: 'Bezahlt von',
+      paid_from: 'Bezahlt mit',
       declined: 'Dieser Einkauf wurde abgelehnt',
       declined_text: 'Der Herausgeber nennt keinen Grund. Nichts wurde abgebucht.',
       declined_code: 'Der Code des Herausgebers ist {{code}}. Nichts wurde abgebucht.',
@@ -2012,7 +2013,7 @@ export const translation = {
       refund_info: 'Woher es kommt',
       refund_description: 'Erstattet ein Geschäft Geld, liegt es hier, bis du es auszahlst.',
       balance_info: 'Woraus es besteht',
-      balance_description: 'Beide Teile werden zusammen ausgezahlt.',
+      balance_description: 'Du erhältst beide Teile zusammen.',
       money_account_part: 'Von deinem Geldkonto',
       refund_part: 'Aus Erstattungen',
     },
@@ -2065,7 +2066,7 @@ export const translation = {
     title: 'Erstelle ein Passwort',
     description: 'Es öffnet Vornel auf diesem Handy.',
     social_description:
-      'Zusammen mit deinem {{provider}}-Login bringt es deine Wallet auf jedem Handy zurück. Niemand kann es zurücksetzen.',
+      'Zusammen mit deinem {{provider}}-Login bringt es deine Wallet auf jedem Handy zurück. Niemand kann dieses Passwort zurücksetzen.',
     marketing: 'Sendet mir Neuigkeiten und Angebote per E-Mail',
     password: 'Neues Passwort',
     confirm_password: 'Passwort wiederholen',
@@ -2150,12 +2151,12 @@ export const translation = {
       switch_to_smart: 'Konto-Upgrade',
       switch_to_standard: 'Kontoänderung',
       permit: 'Ausgabeanfrage',
-      permit_NFTs: 'Entnahmeanfrage',
+      permit_NFTs: 'Berechtigungs\u00ADanfrage',
       permit_revoke: 'Berechtigung entfernen',
       transfer: 'Du sendest',
       theft: 'Bekannter Diebstahl',
       theft_address: 'Bekannte Diebesadresse',
-      contract_interaction: 'Transaktionsanfrage',
+      contract_interaction: 'Transaktions\u00ADanfrage',
     },
     sub_title: {
       contract_deployment: 'bittet dich, einen neuen Contract im Netzwerk anzulegen',
@@ -2165,11 +2166,11 @@ export const translation = {
       signed_transfer: 'bittet dich, mit deiner Signatur zu zahlen',
       switch_to_smart: 'macht dieses Konto zum Smart-Konto. Adresse und Geld bleiben erhalten.',
       switch_to_standard: 'macht dieses Konto wieder zum Standardkonto. Adresse und Geld bleiben erhalten.',
-      permit: 'bittet dich, eine Berechtigung zum Nehmen deiner Token zu erteilen',
-      permit_NFTs: 'bittet dich, eine Berechtigung zum Nehmen deiner Sammlerstücke zu erteilen',
-      permit_revoke: 'bittet dich, eine Berechtigung zum Nehmen deiner Token zu entfernen',
-      permit_revoke_NFTs: 'bittet dich, eine Berechtigung zum Nehmen deiner Sammlerstücke zu entfernen',
-      decrease_allowance: 'bittet dich, eine Berechtigung zum Nehmen deiner Token zu verringern',
+      permit: 'bittet dich um die Berechtigung, deine Token zu nehmen',
+      permit_NFTs: 'bittet dich um die Berechtigung, deine Sammlerstücke zu nehmen',
+      permit_revoke: 'bittet dich, eine Berechtigung für deine Token zu entfernen',
+      permit_revoke_NFTs: 'bittet dich, eine Berechtigung für deine Sammlerstücke zu entfernen',
+      decrease_allowance: 'bittet dich, eine Berechtigung für deine Token zu verringern',
       contract_interaction: 'bittet dich, eine Transaktion zu bestätigen',
     },
     pay_with_bottom_sheet: {
@@ -2189,7 +2190,7 @@ export const translation = {
       network_fee: 'Netzwerkgebühr',
       request_from: 'Anfrage von',
       select_payment_method: 'Zahlungsart wählen',
-      taken_from: 'Entnommen von',
+      taken_from: 'Geht ab von',
       to: 'An',
       token_contract: 'Token-Contract',
       total: 'Gesamt',
@@ -2205,7 +2206,7 @@ export const translation = {
         'Der Berechtigte kann es jederzeit nehmen, ohne erneut zu fragen, bis du die Berechtigung entfernst.',
       later: 'Später höchstens',
       ends: 'Berechtigung endet',
-      ends_at_once: 'Im selben Moment',
+      ends_at_once: 'Sobald sie erteilt ist',
       ends_never: 'Kein Enddatum',
       utc_time: '{{time}} UTC',
       signature_valid_until: 'Verwendbar bis',
@@ -2219,7 +2220,7 @@ export const translation = {
         'Es gibt kein Limit. Der Berechtigte kann nehmen, was du hast und was du später bekommst, ohne erneut zu fragen, bis du die Berechtigung entfernst.',
     },
     delegation: {
-      at_once: 'Auf einmal',
+      at_once: 'Sofort',
       more_each_day: 'Jeden Tag zusätzlich',
       in_all: 'Insgesamt höchstens',
       no_limit: 'Kein Limit',
@@ -2227,7 +2228,7 @@ export const translation = {
       only_to: 'Geht nur an',
       only_through: 'Nur nutzbar durch',
       begins: 'Berechtigung beginnt',
-      revocation: 'Sie können Berechtigungen entfernen, die du anderen gegeben hast. Sie können nichts nehmen.',
+      revocation: 'Der Berechtigte kann Berechtigungen entfernen, die du anderen gegeben hast. Nehmen kann er nichts.',
       confirmFieldPeriodDurationHourly: 'Jede Stunde',
       confirmFieldPeriodDurationDaily: 'Jeden Tag',
       confirmFieldPeriodDurationWeekly: 'Jede Woche',
@@ -2256,7 +2257,7 @@ export const translation = {
       becomes: 'Konto wird zu',
       smart: 'Smart-Konto',
       standard: 'Standardkonto',
-      run_by: 'Gesteuert vom Contract',
+      run_by: 'Contract dahinter',
     },
     nonce: {
       label: 'Nonce',
@@ -2365,7 +2366,7 @@ export const translation = {
       transfer: 'Du sendest',
       listing: 'Du bietest an',
       bidding: 'Du bietest',
-      revoke: 'Darf nicht mehr nehmen',
+      revoke: 'Darf nicht länger nehmen',
       receive: 'Du erhältst',
       nftListingReceive: 'Du erhältst beim Verkauf',
       nftBiddingReceive: 'Du erhältst bei Annahme',
@@ -2431,10 +2432,10 @@ export const translation = {
       transaction: {
         title: 'Das wurde nicht gesendet',
         description:
-          'Das Netzwerk hat sie nicht angenommen. Dein Geld ist noch auf deinem Konto. Prüfe deine Verbindung und die Gebühr, bevor du erneut sendest.',
+          'Das Netzwerk hat die Transaktion nicht angenommen. Dein Geld ist noch auf deinem Konto. Prüfe deine Verbindung und die Gebühr, bevor du erneut sendest.',
       },
       nonce_taken:
-        'Eine andere Zahlung dieses Kontos ist noch unterwegs, vielleicht von einem anderen Handy. Diese wurde nicht gesendet. Warte, bis die andere angekommen ist, und sende diese dann erneut.',
+        'Eine andere Zahlung dieses Kontos ist noch unterwegs, vielleicht von einem anderen Handy. Deine neue Zahlung wurde nicht gesendet. Warte, bis die andere angekommen ist, und sende die neue dann erneut.',
       relay_unavailable:
         'Die Netzwerkgebühr kann gerade nicht auf diesem Weg gezahlt werden. Nichts wurde signiert, und dein Geld ist noch auf deinem Konto. Versuche es später erneut oder zahle die Gebühr mit dem Coin des Netzwerks.',
       batch: {
@@ -2453,7 +2454,7 @@ export const translation = {
       },
     },
     unlimited: 'Unbegrenzt',
-    lending_pool: 'Leihpool von {{protocol}}',
+    lending_pool: 'Lending-Pool von {{protocol}}',
   },
   controls: {
     ok: 'OK',
@@ -2567,7 +2568,7 @@ export const translation = {
       bar_title: 'Banküberweisung',
       title: 'Überweise {{amount}} von deiner Bank',
       description:
-        'Verwende genau diese Angaben, auch den Verwendungszweck. Sobald das Geld angekommen ist, erhältst du {{crypto}}.',
+        'Verwende genau diese Angaben, auch den Verwendungszweck („Reference“). Sobald das Geld angekommen ist, erhältst du {{crypto}}.',
       missing: 'Die Bankdaten konnten nicht abgerufen werden. Dein Auftrag bleibt bestehen.',
       error_message: 'Der Anbieter konnte nicht informiert werden. Bitte versuche es erneut.',
       copy: '{{label}} kopieren',
@@ -2605,7 +2606,7 @@ export const translation = {
       ssn_required: 'Gib deine Sozialversicherungs\u00ADnummer ein',
       ssn_why: 'Wozu deine Sozialversicherungs\u00ADnummer?',
       ssn_description:
-        'In den USA schreibt das Gesetz Anbietern vor, sie zu prüfen, bevor sie Krypto verkaufen. Sie geht an den Anbieter und wird nicht auf diesem Handy gespeichert.',
+        'Das Gesetz in den USA verlangt, dass Anbieter diese Nummer prüfen, bevor sie Krypto verkaufen. Die Nummer geht an den Anbieter und wird nicht auf diesem Handy gespeichert.',
       privacy: 'All das geht nur an Transak. Vornel sieht es nicht und speichert es nicht.',
       unexpected_error: 'Deine Angaben konnten nicht gesendet werden. Bitte versuche es erneut.',
     },
@@ -2726,7 +2727,7 @@ export const translation = {
         'Das Gesetz verlangt, dass Transak seine Kunden kennt. Du wirst nach deiner E-Mail-Adresse, deinem Namen, deinem Geburtsdatum und deiner Wohnadresse gefragt und vielleicht nach deinem Ausweis.',
       agreement: 'Wenn du fortfährst, stimmst du zu:',
       terms: 'Bedingungen von Transak',
-      privacy_policy: 'Datenschutzerklärung',
+      privacy_policy: 'Datenschutz\u00ADerklärung',
       provider: 'Über Transak',
       continue: 'Zustimmen und weiter',
     },
@@ -2785,7 +2786,8 @@ export const translation = {
       },
     },
     service_interruption_banner: {
-      maintenance_message: 'Verdienen ist vorerst nicht verfügbar. Was du gestakt oder verliehen hast, ist sicher.',
+      maintenance_message:
+        'Staking und Verleihen sind vorerst nicht verfügbar. Was du gestakt oder verliehen hast, ist sicher.',
     },
   },
   earn_amount: {
@@ -2844,7 +2846,7 @@ export const translation = {
     receive_info:
       '{{symbol}} steht für das, was du verliehen hast. Es wächst mit den Zinsen, und der Pool nimmt es zurück, wenn du auszahlst.',
     step: {
-      ALLOWANCE_RESET: 'Limit löschen',
+      ALLOWANCE_RESET: 'Limit auf 0',
       ALLOWANCE_INCREASE: 'Limit setzen',
       DEPOSIT: 'Verleihen',
     },
@@ -3075,7 +3077,7 @@ export const translation = {
         refunded: 'Diese Einlösung ist beendet, und deine VORN wurden an deine Wallet zurückgesendet.',
         refused:
           'Deine VORN haben deine Wallet verlassen, aber das Programm hat sie bisher nicht angenommen. Kontaktiere den Support und nenne ihre Transaktion.',
-        checked: 'Diese Einlösung wird von Hand geprüft. Du erhältst die USDT oder deine VORN zurück.',
+        checked: 'Diese Einlösung wird von Hand geprüft. Du bekommst die USDT, oder deine VORN kommen zurück.',
         late: 'Diese Einlösung endete, während deine VORN unterwegs waren. Sobald sie angekommen sind, werden sie an deine Wallet zurückgesendet.',
         review: 'Deine VORN kamen an, nachdem diese Einlösung beendet war. Sie werden an deine Wallet zurückgesendet.',
       },
@@ -3096,14 +3098,14 @@ export const translation = {
     entry: {
       decimals: '{{symbol}} hat höchstens {{decimals}} Nachkommastellen.',
       lacking: 'Du hast keine {{amount}}.',
-      too_much: 'Das ist mehr {{symbol}}, als vorhanden ist.',
+      too_much: 'Das ist mehr {{symbol}}, als du hier hast.',
     },
     error: {
       minimum: 'Der kleinste Auftrag beträgt {{amount}} USDT.',
       busy: 'Schließe zuerst ab, was gerade läuft.',
       payment_under_way: 'Eine Zahlung läuft. Warte, bis sie angekommen ist.',
       signed: 'Du hast zugestimmt, einen anderen Betrag einzulösen. Schließe das zuerst ab.',
-      release_under_way: 'Deine letzten VORN sind noch unterwegs.',
+      release_under_way: 'Was du zuletzt entnommen hast, ist noch unterwegs.',
       claim_under_way: 'Was du zuletzt abgeholt hast, ist noch unterwegs.',
       terms:
         'Die Bedingungen haben sich geändert, seit du ihnen zugestimmt hast, daher wurde nichts weiter bezahlt. Sende nichts von Hand.',
@@ -3217,7 +3219,7 @@ export const translation = {
       open_app_description: 'Der Anbieter möchte in einer anderen App auf diesem Handy weitermachen.',
       open: 'Öffnen',
       other_sale:
-        'Der Anbieter hat einen anderen Verkauf als deinen zurückgegeben, deshalb wurde er nicht übernommen. Falls du deinen auf der Seite des Anbieters geändert hast, ändere ihn auch hier und beginne noch einmal.',
+        'Die Seite des Anbieters nennt einen anderen Verkauf als den, den du eingegeben hast, deshalb hat Vornel ihn nicht übernommen. Falls du deinen auf der Seite des Anbieters geändert hast, ändere ihn auch hier und beginne noch einmal.',
       stay: 'Hier bleiben',
       try_again: 'Erneut versuchen',
     },
@@ -3268,7 +3270,7 @@ export const translation = {
       failed: 'Auftrag fehlgeschlagen',
       pending: 'Auftrag läuft',
       unused:
-        'Die Zahlung, für die das gedacht war, wurde unterbrochen. {{amount}} liegen auf deinem Konto: Starte die Zahlung erneut und zahle damit.',
+        'Die Zahlung, für die das gedacht war, wurde unterbrochen. Die {{amount}} liegen auf deinem Konto: Starte die Zahlung erneut und zahle damit.',
     },
     order_status_cancelled: 'Storniert',
     order_status_completed: 'Abgeschlossen',
@@ -3343,7 +3345,7 @@ export const translation = {
     selection: {
       title: 'Hardware-Wallet verbinden',
       description:
-        'Ihre Schlüssel bleiben auf dem Gerät. Vornel zeigt ihre Konten an und fragt sie nach jeder Signatur.',
+        'Die Schlüssel bleiben auf dem Gerät. Vornel zeigt die Konten an und fragt das Gerät nach jeder Signatur.',
       other_qr: 'Ein anderes QR-Gerät',
     },
     steps: {
@@ -3365,7 +3367,7 @@ export const translation = {
     awaiting_confirmation: {
       title: 'Bestätige auf deinem Gerät',
       transaction:
-        'Genehmige nur, wenn es denselben Betrag und dieselbe Adresse anzeigt. Vorher wird dies nicht gesendet.',
+        'Genehmige nur, wenn es denselben Betrag und dieselbe Adresse anzeigt. Vorher wird diese Zahlung nicht gesendet.',
       message: 'Genehmige nur, wenn es dieselbe Anfrage anzeigt. Vorher wird nichts signiert.',
     },
     device_selection: {
@@ -3488,7 +3490,7 @@ export const translation = {
     offline_old: 'Du bist offline. Beträge sind evtl. veraltet.',
     offline_since: 'Du bist offline. Stand der Beträge: {{when}}',
     only_on: 'Token nur auf {{networks}}',
-    partial_total: 'Ein Teil deines Gesamtwerts fehlt.',
+    partial_total: 'Dieser Gesamtwert ist unvollständig.',
     place_old: '{{place}}: zuletzt bekannter Betrag',
     prices_off: 'Keine Preise, solange die Grundfunktionen aus sind.',
     prices_off_old: 'Die Grundfunktionen sind aus. Stand der Preise: {{when}}',
@@ -3499,7 +3501,7 @@ export const translation = {
     total: 'Gesamtwert, {{amount}}',
     total_hidden: 'Gesamtwert, ausgeblendet',
     try_again: 'Erneut versuchen',
-    unavailable: 'Nicht verfügbar',
+    unavailable: 'Unbekannt',
     wallet_ready: 'Deine Wallet ist bereit',
   },
   import_from_seed: {
@@ -3517,7 +3519,7 @@ export const translation = {
     phrase_label: 'Wieder\u00ADherstellungs\u00ADphrase',
     phrase_placeholder: 'Trenne die Wörter mit Leerzeichen',
     word_label: 'Wort {{number}}',
-    unknown_word: 'Wort {{number}} ist kein Wiederherstellungswort.',
+    unknown_word: 'Wort {{number}} ist kein Wieder\u00ADherstellungs\u00ADwort.',
     invalid_seed_phrase:
       'Diese Wörter sind keine Wieder\u00ADherstellungs\u00ADphrase. Prüfe jedes Wort und die Reihenfolge.',
     seed_phrase_length_error: 'Eine Wieder\u00ADherstellungs\u00ADphrase hat 12, 15, 18, 21 oder 24 Wörter',
@@ -3525,11 +3527,11 @@ export const translation = {
   import_new_secret_recovery_phrase: {
     backup_failed:
       'Der Dienst, der deine Sicherung aufbewahrt, antwortet nicht. Nichts wurde geändert. Versuche es erneut.',
-    backup_failed_title: 'Sie konnte nicht gesichert werden',
+    backup_failed_title: 'Die Sicherung hat nicht geklappt',
     description:
-      'Ihre Konten kommen als weitere Wallet in deine Liste. Die Phrase bleibt auf diesem Handy. Bewahre deine Kopie auf: Keine andere Phrase bringt diese Konten zurück.',
+      'Die Konten dieser Phrase kommen als weitere Wallet in deine Liste. Die Phrase bleibt auf diesem Handy. Bewahre deine Kopie auf: Keine andere Phrase bringt diese Konten zurück.',
     description_social:
-      'Ihre Konten kommen als weitere Wallet in deine Liste. Die Phrase wird mit deinem Passwort verschlüsselt und hinter deinem Login gesichert.',
+      'Die Konten dieser Phrase kommen als weitere Wallet in deine Liste. Die Phrase wird mit deinem Passwort verschlüsselt und hinter deinem Login gesichert.',
     discovered: 'Weitere Konten gefunden: {{count}}',
     error_duplicate_account:
       'Du hast das erste Konto dieser Phrase bereits. Entferne dieses Konto und importiere dann die Phrase.',
@@ -3539,16 +3541,16 @@ export const translation = {
     invalid_qr_code_message: 'Scanne einen Code, der eine Wieder\u00ADherstellungs\u00ADphrase enthält.',
     invalid_qr_code_title: 'Dieser Code ist leer',
     login_ended:
-      'Dein Login ist abgelaufen. Nichts wurde geändert. Logge dich in den Sicherheits\u00ADeinstellungen erneut ein und importiere sie dann noch einmal.',
+      'Dein Login ist abgelaufen. Nichts wurde geändert. Logge dich in den Sicherheits\u00ADeinstellungen erneut ein und starte den Import dann noch einmal.',
     paste: 'Einfügen',
     success_2: 'importiert',
     title: 'Phrase importieren',
   },
   import_private_key: {
     cta_text: 'Importieren',
-    description: 'Sein Konto kommt in deine Liste. Der Schlüssel bleibt auf diesem Handy.',
+    description: 'Das Konto dieses Schlüssels kommt in deine Liste. Der Schlüssel bleibt auf diesem Handy.',
     description_social:
-      'Sein Konto kommt in deine Liste. Der Schlüssel wird mit deinem Passwort verschlüsselt und hinter deinem Login gesichert.',
+      'Das Konto dieses Schlüssels kommt in deine Liste. Der Schlüssel wird mit deinem Passwort verschlüsselt und hinter deinem Login gesichert.',
     done: 'Fertig',
     error_empty_message: 'Gib zuerst einen privaten Schlüssel ein oder scanne ihn.',
     error_message: 'Prüfe, ob es ein privater Schlüssel mit 64 Zeichen ist und ob du sein Konto nicht schon hast.',
@@ -3576,20 +3578,20 @@ export const translation = {
     path_description: 'Ein Konto fehlt? Apps nummerieren sie unterschiedlich: Versuche eine andere Zählweise.',
   },
   login: {
-    are_you_sure: 'Diese Wallet löschen?',
+    are_you_sure: 'Alle Wallets in Vornel löschen?',
     biometric_authentication_cancelled_button: 'OK',
     biometric_authentication_cancelled_description:
       'Dein Passwort hat sich geändert. Um wieder per Fingerabdruck oder Gesicht zu entsperren, schalte das in den Sicherheits\u00ADeinstellungen ein.',
     biometric_authentication_cancelled_title: 'Biometrisches Entsperren ist aus',
     biometric_too_many_attempts: 'Zu viele Versuche. Entsperre mit deinem Passwort.',
     cancel: 'Abbrechen',
-    erase_my: 'Ja, meine Wallet löschen',
+    erase_my: 'Ja, alle Wallets löschen',
     forgot_password: 'Passwort vergessen?',
     forgot_password_desc: 'Passwort vergessen?',
     forgot_password_desc_2:
       'Dein Passwort verlässt dieses Handy nie, daher kann es niemand wiederherstellen. Wenn du deine Wieder\u00ADherstellungs\u00ADphrase hast, setze die Wallet zurück, importiere sie erneut und wähle ein neues Passwort.',
     forgot_password_of_login:
-      'Niemand kann es zurücksetzen. Ein Handy, das diese Wallet noch öffnet, kann dir ihre Wieder\u00ADherstellungs\u00ADphrase zeigen. Die kannst du hier importieren. Ohne beides lässt sich die Wallet nicht mehr öffnen, und dir bleibt nur eine neue mit einem anderen Login.',
+      'Niemand kann es zurücksetzen. Ein Handy, das diese Wallet noch öffnet, kann dir ihre Wieder\u00ADherstellungs\u00ADphrase zeigen. Die kannst du hier importieren. Hast du weder so ein Handy noch die Phrase, lässt sich die Wallet nicht mehr öffnen, und dir bleibt nur eine neue mit einem anderen Login.',
     forgot_password_device:
       'Dieses Handy kann deine Wallet noch entsperren. Entsperre sie und wähle dann ein neues Passwort.',
     hide_password: 'Passwort ausblenden',
@@ -3615,7 +3617,7 @@ export const translation = {
     reset_wallet_warning:
       'Deine Konten, ihre Schlüssel und deine Kontakte werden von diesem Handy entfernt. Das lässt sich nicht rückgängig machen. Ohne deine Wieder\u00ADherstellungs\u00ADphrase und die Schlüssel importierter Konten ist dein Geld verloren.',
     reset_wallet_warning_social:
-      'Deine Konten, ihre Schlüssel und deine Kontakte werden von diesem Handy entfernt. Das lässt sich nicht rückgängig machen. Ohne deinen Social Login und das Passwort dieser Wallet, oder deine Wieder\u00ADherstellungs\u00ADphrase und die Schlüssel importierter Konten, ist dein Geld verloren.',
+      'Deine Konten, ihre Schlüssel und deine Kontakte werden von diesem Handy entfernt. Das lässt sich nicht rückgängig machen. Dein Geld ist verloren, wenn du weder deinen Social Login und das Passwort dieser Wallet hast noch deine Wieder\u00ADherstellungs\u00ADphrase und die Schlüssel importierter Konten.',
     security_alert_desc:
       'Auf diesem Handy ist weder eine Displaysperre noch Biometrie eingerichtet. Entsperre mit deinem Passwort oder richte eins davon in den Einstellungen deines Handys ein.',
     security_alert_title: 'Keine Displaysperre',
@@ -3625,7 +3627,7 @@ export const translation = {
     restored_from_backup_title: 'Deine Wallet ist auf dem neuesten Stand',
     seedless_password_outdated_modal_confirm: 'Sperren und einloggen',
     seedless_password_outdated_modal_content:
-      'Vielleicht war es auf einem anderen Handy. Logge dich mit dem neuen Passwort ein, um fortzufahren.',
+      'Vielleicht wurde es auf einem anderen Handy geändert. Logge dich mit dem neuen Passwort ein, um fortzufahren.',
     seedless_password_outdated_modal_title: 'Dein Passwort hat sich geändert',
     show_password: 'Passwort anzeigen',
     title: 'Willkommen zurück',
@@ -3686,7 +3688,7 @@ export const translation = {
   money: {
     title: 'Geld',
     menu: 'Mehr zu deinem Geld',
-    balance_unavailable: 'Guthaben nicht verfügbar',
+    balance_unavailable: 'Guthaben unbekannt',
     balance_retry: 'Guthaben erneut abrufen',
     balance_unavailable_title: 'Dein Guthaben kann gerade nicht abgerufen werden',
     balance_unavailable_text: 'Dein Geld ist sicher. Prüfe deine Verbindung und versuche es erneut.',
@@ -3766,20 +3768,20 @@ export const translation = {
       any_time: 'Keine feste Laufzeit',
       any_time_text: 'Entnimm Geld, wann immer du willst.',
       own_keys: 'Deine Schlüssel',
-      own_keys_text: 'Das Konto gehört zu deiner Wieder\u00ADherstellungs\u00ADphrase.',
+      own_keys_text: 'Nur deine Wieder\u00ADherstellungs\u00ADphrase öffnet das Konto.',
       dollars: 'In Dollar',
       dollars_text: 'Ein kUSD steht für einen US-Dollar.',
     },
     how_it_works: {
       title: 'So funktioniert es',
-      description: 'Deine Dollar werden zu kUSD in einem Spar-Vault, der sie verleiht und dich dafür bezahlt.',
+      description: 'Deine Dollar werden zu kUSD in einem Ertrags-Vault, der sie verleiht und dich dafür bezahlt.',
       description_apy: 'Derzeit zahlt er',
     },
     how_it_works_page: {
       title: 'So funktioniert es',
       section: 'Dollar, die Ertrag bringen, bis du sie brauchst',
       description_1:
-        'Was du einzahlst, wird in kUSD umgewandelt, einen Token, der für einen US-Dollar steht, und in einen Spar-Vault gelegt.',
+        'Was du einzahlst, wird in kUSD umgewandelt, einen Token, der für einen US-Dollar steht, und in einen Ertrags-Vault gelegt.',
       description_2:
         'Der Vault verleiht es auf der Blockchain. Was Kreditnehmer zahlen, geht jede Sekunde an alle, die Geld darin haben.',
       description_3:
@@ -3853,7 +3855,7 @@ export const translation = {
     card_link: {
       title: 'Von deinem Geldkonto zahlen',
       description:
-        'Deine Karte darf bis zu {{limit}} von diesem Konto abbuchen. Es bringt Ertrag, bis du bezahlst. Du kannst jederzeit das Limit ändern oder die Karte entkoppeln.',
+        'Deine Karte darf insgesamt bis zu {{limit}} von diesem Konto abbuchen. Es bringt Ertrag, bis du bezahlst. Du kannst jederzeit das Limit ändern oder die Karte entkoppeln.',
       linking: 'Deine Karte wird verknüpft…',
       linked: 'Deine Karte zahlt von deinem Geldkonto',
       linked_too: 'Deine Karte kann auch von deinem Geldkonto zahlen',
@@ -3910,8 +3912,8 @@ export const translation = {
         'Sie geht vom heutigen Wert deiner Token und vom aktuellen Satz für ein ganzes Jahr aus. Beides ändert sich, und manche Token zu bewegen kostet eine Gebühr.',
       balance_title: 'Dein Guthaben',
       balance_text:
-        'Was du auf diesem Konto in US-Dollar hast: kUSD im Spar-Vault mit allem, was sie eingebracht haben, und kUSD daneben. Du kannst alles entnehmen.',
-      earn_crypto_title: 'Verdiene mit deinen Krypto',
+        'Was du auf diesem Konto in US-Dollar hast: kUSD im Ertrags-Vault mit allem, was sie eingebracht haben, und kUSD daneben. Du kannst alles entnehmen.',
+      earn_crypto_title: 'Verdiene mit deinen Token',
       earn_crypto_text: 'Token in deiner Wallet bringen von selbst nichts ein. Als Dollar auf deinem Geldkonto schon.',
       earn_crypto_deposit_text:
         'Was du einzahlst, wird gegen Dollar getauscht, die Ertrag bringen. Der Token gehört dir dann nicht mehr, und sein Preis betrifft dich nicht mehr.',
@@ -4055,7 +4057,7 @@ export const translation = {
     coin: 'Coin {{type}}',
     all_coins: 'andere',
     may: {
-      control: 'Dein Geld kontrollieren: {{coins}}',
+      control: 'Über dein Geld verfügen: {{coins}}',
       control_note: 'Er erhält die Schlüssel dieser Konten und kann davon ausgeben, ohne zu fragen.',
       see_keys: 'Deine Adressen sehen: {{coins}}',
       see_keys_note: 'Er erfährt alle Adressen dieser Konten, kann aber nichts ausgeben.',
@@ -4088,7 +4090,7 @@ export const translation = {
       chains: 'Andere Netzwerke bedienen',
       chains_note: 'Anfragen an diese Netzwerke laufen über ihn.',
       see_accounts: 'Deine Konten sehen',
-      see_accounts_note: 'Ihre Adressen und Guthaben, aber er kann nichts ausgeben.',
+      see_accounts_note: 'Mit Adressen und Guthaben, aber er kann nichts ausgeben.',
       dialogs: 'Dir Dialoge zeigen',
       dialogs_note: 'Sie tragen immer seinen Namen.',
       notify: 'Dir Benachrichtigungen senden',
@@ -4120,7 +4122,7 @@ export const translation = {
     offers_and_asks: 'bietet diesen Moxel an, der nicht von Vornel stammt. Er möchte:',
     install: 'Installieren',
     update_title: '{{name}} auf {{version}} aktualisieren?',
-    updates: 'möchte eine neuere Version dieses Moxels. Er möchte neu:',
+    updates: 'möchte eine neuere Version dieses Moxels. Er möchte zusätzlich:',
     updates_only: 'möchte eine neuere Version dieses Moxels. Er verlangt nichts Neues.',
     update: 'Aktualisieren',
     fetching: 'Der Moxel wird geladen',
@@ -4228,7 +4230,7 @@ export const translation = {
     },
     delete_wallet: {
       description:
-        'Ihre Wieder\u00ADherstellungs\u00ADphrase und alle ihre Konten ({{count}}) werden von diesem Handy gelöscht. Was sie besitzen, bleibt in den Netzwerken.',
+        'Die Wieder\u00ADherstellungs\u00ADphrase dieser Wallet und alle ihre Konten ({{count}}) werden von diesem Handy gelöscht. Was sie besitzen, bleibt in den Netzwerken.',
       see_phrase: 'Erst Wieder\u00ADherstellungs\u00ADphrase ansehen',
       title: 'Wallet entfernen',
       warning_description:
@@ -4454,7 +4456,7 @@ export const translation = {
     feature_gate: {
       price_alerts: {
         title: 'Preisalarme einschalten',
-        description: 'Ein Alarm erreicht dich als Benachrichtigung. Deine sind aus.',
+        description: 'Alarme erreichen dich als Benachrichtigung, und deine Benachrichtigungen sind aus.',
         preview: {
           title: 'ETH hat 3.400 $ erreicht',
           message: 'Das ist der Preis deines Alarms.',
@@ -4523,9 +4525,9 @@ export const translation = {
     still_offline: 'Es gibt noch immer keine Verbindung.',
     try_again: 'Erneut versuchen',
     go_on: 'Offline fortfahren',
-    blocked_title: 'Der Node dieses Netzwerks bedient deine Region nicht',
+    blocked_title: 'Die RPC-Adresse dieses Netzwerks funktioniert in deiner Region nicht',
     blocked_description:
-      'Dein Geld ist sicher. Um dieses Netzwerk von hier aus zu nutzen, wähle in der Liste der Netzwerke einen anderen Node dafür.',
+      'Dein Geld ist sicher. Um dieses Netzwerk von hier aus zu nutzen, wähle in der Liste der Netzwerke eine andere RPC-Adresse dafür.',
   },
   onboarding: {
     app_name: 'Vornel',
@@ -4556,7 +4558,7 @@ export const translation = {
       'Nichts wurde erstellt oder geändert. Prüfe deine Verbindung und versuche es erneut oder verwende eine Wieder\u00ADherstellungs\u00ADphrase.',
     login_failed_confirm: 'OK',
     account_found_title: 'Du hast schon eine Wallet',
-    account_found_description: 'Eine wurde mit {{account}} erstellt. Ihr Passwort öffnet sie auch hier.',
+    account_found_description: 'Eine wurde mit {{account}} erstellt. Das Passwort dieser Wallet öffnet sie auch hier.',
     account_found_login: 'Einloggen',
     account_not_found_title: 'Es gibt noch keine Wallet',
     account_not_found_description:
@@ -4582,7 +4584,7 @@ export const translation = {
     new: 'Es ist neu für mich',
     new_description: 'Das ist meine erste Wallet',
     some: 'Ich kenne die Grundlagen',
-    some_description: 'Ich habe schon etwas gekauft oder verkauft',
+    some_description: 'Ich habe schon etwas gekauft oder gesendet',
     experienced: 'Ich kenne mich gut aus',
     experienced_description: 'Ich habe schon mehrere Wallets und Apps genutzt',
   },
@@ -4612,9 +4614,9 @@ export const translation = {
     referral_chain_id: 'Chain-ID',
     referral_wallet: 'Wallet',
     referral_inviter_wallet: 'Eingeladen von',
-    referral_depth: 'Ebene',
+    referral_depth: 'Ebenen unter VORN',
     referral_bound: 'Mit einladender Person verknüpft',
-    referral_not_available: 'Keine',
+    referral_not_available: 'Nicht vorhanden',
     referral_yes: 'Ja',
     referral_no: 'Nein',
   },
@@ -4847,7 +4849,7 @@ export const translation = {
       withdrawInvalidDestination: 'Diese Adresse kann das Geld nicht empfangen.',
       withdrawAssetNotSupported: 'Das kann nicht ausgezahlt werden.',
       withdrawInsufficientBalance: 'Es ist nicht genug freies Geld zum Auszahlen da.',
-      withdrawLost: 'Sie hat die Börse nie erreicht. Das Geld ist noch in deinem Perps-Guthaben.',
+      withdrawLost: 'Die Auszahlung hat die Börse nie erreicht. Das Geld ist noch in deinem Perps-Guthaben.',
       withdrawOutcomeUnknown:
         'Die Auszahlung ist vielleicht unterwegs. Warte zwei Minuten, bevor du es erneut versuchst.',
     },
@@ -4997,7 +4999,7 @@ export const translation = {
       cancelling_order_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       order_cancelled: 'Order storniert',
       order_cancelled_success: '{{detailedOrderType}}: storniert',
-      funds_are_available_to_trade: 'Ihr Geld ist wieder frei.',
+      funds_are_available_to_trade: 'Das Geld dafür ist wieder frei.',
       cancellation_failed: 'Die Order besteht noch',
       cancellation_failed_text: 'Sie konnte nicht storniert werden. Versuche es erneut.',
       validation: {
@@ -5006,7 +5008,7 @@ export const translation = {
         market_full: 'Dieser Markt ist voll: Die Börse nimmt hier vorerst keine neuen Positionen an.',
         minimum_amount: 'Orders beginnen bei {{amount}}.',
         maximum_amount: 'Orders in diesem Markt gehen bis {{amount}}.',
-        insufficient_balance: 'Das braucht {{required}} Dollar, und {{available}} sind frei.',
+        insufficient_balance: 'Das braucht {{required}} Dollar, und {{available}} sind verfügbar.',
         limit_price_required: 'Setze einen Limitpreis.',
         trigger_price_required: 'Setze einen Triggerpreis.',
         trigger_above: 'Der Triggerpreis muss über dem Markt liegen.',
@@ -5077,7 +5079,7 @@ export const translation = {
       partial_failed: 'Die Position ist wie zuvor',
       limit_failed: 'Es wurde keine Order zum Schließen aufgegeben',
       limit_partial_failed: 'Es wurde keine Order zum Schließen aufgegeben',
-      failed_text: 'Sie konnte nicht geschlossen werden. Versuche es erneut.',
+      failed_text: 'Die Position konnte nicht geschlossen werden. Versuche es erneut.',
     },
     close_all_modal: {
       title: 'Alle Positionen schließen',
@@ -5185,7 +5187,7 @@ export const translation = {
       left: 'Auszahlung unterwegs',
       left_text: '{{amount}} haben die Börse verlassen. In ein paar Minuten sind sie auf deinem Konto auf Arbitrum.',
       arrived: 'Auszahlung angekommen',
-      arrived_text: '{{amount}} sind auf deinem Konto auf Arbitrum.',
+      arrived_text: '{{amount}} sind auf deinem Konto auf Arbitrum angekommen.',
       failed: 'Nichts wurde ausgezahlt',
     },
     basic_functionality_disabled_title: 'Grundfunktionen sind aus',
@@ -5270,7 +5272,7 @@ export const translation = {
       closed: 'Geschlossen',
     },
     price_deviation_warning: {
-      message: 'Dieser Markt handelt weit von seinem üblichen Preis entfernt. Sieh genau hin, bevor du handelst.',
+      message: 'Der Preis in diesem Markt weicht stark vom üblichen ab. Sieh genau hin, bevor du handelst.',
     },
     position: {
       title: 'Deine Position',
@@ -5326,7 +5328,7 @@ export const translation = {
       pro: 'Pro',
       chart: 'Diagramm',
       wallet: 'Perps-Guthaben und Positionen',
-      mark: 'Mark',
+      mark: 'Mark-Preis',
       funding: 'Funding',
       volume: 'Volumen',
       size: 'Größe',
@@ -5507,7 +5509,7 @@ export const translation = {
       },
       slippage: {
         title: 'Slippage',
-        text: 'Um wie viel schlechter als zum angezeigten Preis deine Order ausgeführt werden darf. Darüber hinaus wird sie nicht ausgeführt.',
+        text: 'Um wie viel der Preis deiner Order schlechter sein darf als der angezeigte. Ist er noch schlechter, wird sie nicht ausgeführt.',
       },
     },
     tutorial: {
@@ -5517,7 +5519,7 @@ export const translation = {
       what_are_perps: {
         title: 'Was sind Perps?',
         description:
-          'Mit Perpetual Futures handelst du darauf, wohin sich ein Preis bewegt, ohne dass dir der Basiswert gehört.',
+          'Mit Perpetual Futures setzt du darauf, wohin sich ein Preis bewegt, ohne dass dir der Basiswert gehört.',
         subtitle: 'Sie laufen nie ab: Du entscheidest, wann du schließt.',
       },
       go_long_or_short: {
@@ -5593,7 +5595,7 @@ export const translation = {
         open: 'Offen',
         filled: 'Ausgeführt',
         market: 'Markt',
-        rate: 'Rate',
+        rate: 'Funding-Rate',
       },
       funding: {
         received: 'Funding erhalten',
@@ -5628,7 +5630,7 @@ export const translation = {
       failed_text: 'Dein Geld ist, wo es war.',
       not_begun: 'Die Zahlung konnte nicht vorbereitet werden. Versuche es erneut.',
       paid_for_order: 'Mit {{amount}} bezahlt',
-      order_dropped: '{{amount}} sind in deinem Perps-Guthaben, ohne die Order',
+      order_dropped: '{{amount}} deinem Perps-Guthaben gutgeschrieben, ohne die Order',
       order_dropped_text:
         'Seitdem hat sich zu viel geändert, daher wurde sie nicht aufgegeben. Du kannst sie erneut aufgeben.',
     },
@@ -5702,7 +5704,7 @@ export const translation = {
       '1d': '1T',
       '1w': '1W',
       '1m': '1M',
-      max: 'Alle',
+      max: 'Max',
     },
     transactions: {
       today: 'Heute',
@@ -5794,9 +5796,9 @@ export const translation = {
     withdraw: {
       title: 'Auszahlen',
       withdraw_completed: 'Auszahlung angekommen',
-      withdraw_completed_subtitle: '{{amount}} sind in deiner Wallet.',
+      withdraw_completed_subtitle: '{{amount}} sind in deiner Wallet angekommen.',
       completed_unknown: 'Das Geld ist in deiner Wallet.',
-      withdraw_any_token_completed_subtitle: '{{amount}} in {{token}} sind in deiner Wallet.',
+      withdraw_any_token_completed_subtitle: '{{amount}} in {{token}} sind in deiner Wallet angekommen.',
     },
     claim: {
       title: 'Abholen',
@@ -5830,7 +5832,7 @@ export const translation = {
       unknown_title: 'Deine Region ist noch nicht bekannt',
       unknown_text:
         'Der Handelsplatz hat nicht mitgeteilt, ob er von deinem Ort Einsätze annimmt. Prüfe deine Verbindung und versuche es erneut.',
-      checking: 'Es wird gefragt, ob du von hier aus wetten kannst …',
+      checking: 'Es wird gefragt, ob du von hier aus wetten kannst…',
     },
     toast: {
       track: 'Ansehen',
@@ -5848,16 +5850,16 @@ export const translation = {
       claim_taken: 'Es ist nichts mehr abzuholen. Vielleicht wurde es schon von einem anderen Gerät aus abgeholt.',
       not_begun: 'Das konnte nicht vorbereitet werden. Prüfe deine Verbindung und versuche es erneut.',
       deposit_done: 'Guthaben eingezahlt',
-      deposit_done_text: '{{amount}} sind bereit zum Setzen.',
+      deposit_done_text: 'Du hast {{amount}} mehr zum Setzen.',
       deposit_done_text_unknown: 'Es ist bereit zum Setzen.',
       claim_done: 'Gewinn abgeholt',
-      claim_done_text: '{{amount}} sind in deinem Prognose-Guthaben.',
+      claim_done_text: '{{amount}} wurden deinem Prognose-Guthaben gutgeschrieben.',
       cleared: 'Verlorene Prognosen entfernt',
       cleared_text: 'Sie sind nicht mehr in deiner Liste.',
       placed: 'Prognose platziert',
       placed_text: 'Du hast {{amount}} gesetzt.',
       cashed_out: 'Cash-out fertig',
-      cashed_out_text: '{{amount}} sind in deinem Prognose-Guthaben.',
+      cashed_out_text: '{{amount}} wurden deinem Prognose-Guthaben gutgeschrieben.',
       money_kept: 'Deine Prognose wurde nicht platziert',
       was_locked: 'Die Wallet war länger als zehn Minuten gesperrt.',
       price_had_moved: 'Der Preis hatte sich bis dahin bewegt.',
@@ -6061,11 +6063,11 @@ export const translation = {
       overdue:
         'Diese Bedingungen sind abgelaufen, und es wurde keine Gebühr gezahlt. Beginne das Abholen neu, um neue zu erhalten.',
       fee_lost:
-        'VORN nimmt die Gebühr nicht an, die du hierfür bezahlt hast. Die Aktivität zeigt die Zahlung: Der Support kann sie prüfen. Deine Punkte gehören weiterhin dir, und du kannst sie erneut abholen.',
+        'VORN hat die Gebühr nicht angenommen, die du hierfür bezahlt hast. Die Zahlung findest du in der Aktivität: Der Support kann sie prüfen. Deine Punkte gehören weiterhin dir, und du kannst sie erneut abholen.',
     },
     entries: {
       migration: 'Übernommen',
-      base: 'On-Chain-Beitrag',
+      base: 'On-Chain-Prämie',
       referral: 'Empfehlungsprämie',
       team: 'Community-Prämie',
       compound: 'Compound-Prämie',
@@ -6130,7 +6132,7 @@ export const translation = {
       add: 'Konten hinzufügen',
       forget: 'Dieses Gerät vergessen',
       forget_description:
-        'Ihre Schlüssel bleiben auf deinen Geräten. Verbinde ein Gerät erneut, um seine Konten zurückzuholen.',
+        'Die Schlüssel bleiben auf deinen Geräten. Verbinde ein Gerät erneut, um seine Konten zurückzuholen.',
       earlier_device:
         'Diese Konten gehören zu dem Gerät, das du früher verbunden hast: {{device}}. Um ein anderes QR-Gerät zu verbinden, tippe zuerst auf „Dieses Gerät vergessen“.',
       not_added: 'Das Konto konnte nicht hinzugefügt werden. Verbinde das Gerät erneut.',
@@ -6183,7 +6185,7 @@ export const translation = {
     get_quote: 'Neues Angebot holen',
     sending: 'Du kannst das schließen. Wir sagen dir Bescheid, wenn es fertig ist.',
     edit_amounts: 'Schnellbeträge',
-    edit_buy: 'Kaufen für, in {{currency}}',
+    edit_buy: 'Kaufen, in {{currency}}',
     edit_sell: 'Verkaufen, in Prozent von dem, was du hast',
     save: 'Speichern',
     quote: 'Angebot',
@@ -6275,7 +6277,7 @@ export const translation = {
         done: 'Ange\u00ADkommen',
       },
       sell: {
-        ordered: 'Wartet auf deine Krypto',
+        ordered: 'Wartet auf deine Kryptowährung',
         processing: 'Dein Geld ist unterwegs',
         done: 'Ausgezahlt',
       },
@@ -6296,7 +6298,7 @@ export const translation = {
     failed: {
       title: 'Auftrag fehlgeschlagen',
       buy: 'Der Anbieter konnte diesen Kauf nicht abschließen. Frag seinen Support nach deiner Zahlung.',
-      sell: 'Der Anbieter konnte diesen Verkauf nicht abschließen. Frag seinen Support nach deinen Krypto.',
+      sell: 'Der Anbieter konnte diesen Verkauf nicht abschließen. Frag seinen Support nach deiner Kryptowährung.',
     },
     cancelled: {
       title: 'Auftrag storniert',
@@ -6306,13 +6308,13 @@ export const translation = {
     expired: {
       title: 'Auftrag abgelaufen',
       buy: 'Er wurde nicht rechtzeitig bezahlt.',
-      sell: 'Die Krypto sind nicht rechtzeitig angekommen. Falls du sie gesendet hast, frag den Support des Anbieters.',
+      sell: 'Die Kryptowährung ist nicht rechtzeitig angekommen. Falls du sie gesendet hast, frag den Support des Anbieters.',
     },
     provider_says: '{{provider}} sagt: „{{text}}“',
     processing_info: {
       title: 'Was jetzt passiert',
-      buy: 'Der Anbieter prüft deine Zahlung und sendet dann die Krypto. Per Karte dauert es Minuten, per Banküberweisung bis zu ein paar Tage. Du musst hier nicht warten: Wir sagen dir Bescheid, wenn sie angekommen sind.',
-      sell: 'Sobald deine Krypto angekommen sind, zahlt dich der Anbieter aus. Eine Bank braucht dafür vielleicht ein paar Tage. Du musst hier nicht warten: Wir sagen dir Bescheid, wenn es fertig ist.',
+      buy: 'Der Anbieter prüft deine Zahlung und sendet dann die Kryptowährung. Per Karte dauert es Minuten, per Banküberweisung bis zu ein paar Tage. Du musst hier nicht warten: Wir sagen dir Bescheid, wenn sie angekommen ist.',
+      sell: 'Sobald deine Kryptowährung angekommen ist, zahlt dich der Anbieter aus. Eine Bank braucht dafür vielleicht ein paar Tage. Du musst hier nicht warten: Wir sagen dir Bescheid, wenn es fertig ist.',
       got_it: 'Verstanden',
     },
     price: '{{symbol}} zu {{price}}',
@@ -6408,7 +6410,7 @@ export const translation = {
     migration_description:
       'Einige Einstellungen konnten nicht aus der letzten Version übernommen werden. Entsperre deine Wallet und prüfe deine Konten, Netzwerke und Kontakte.',
     damaged_description:
-      'Ein Teil dessen, was Vornel auf diesem Handy speichert, ist nicht mehr lesbar und beginnt neu. Deine Schlüssel sind sicher. Entsperre deine Wallet und prüfe deine Konten, Netzwerke und Kontakte.',
+      'Ein Teil dessen, was Vornel auf diesem Handy speichert, ist nicht mehr lesbar und wird neu angelegt. Deine Schlüssel sind sicher. Entsperre deine Wallet und prüfe deine Konten, Netzwerke und Kontakte.',
     migration_title: 'Das Update wurde nicht abgeschlossen',
     damaged_title: 'Einige Einstellungen waren beschädigt',
     needed_action: 'Wallet wiederherstellen',
@@ -6492,7 +6494,7 @@ export const translation = {
       previous_title: 'Beendet',
       empty_state: 'Zurzeit gibt es keine Kampagne.',
       error_title: 'Die Kampagnen können nicht geladen werden',
-      error_description: 'Die Prämien antworten nicht. Prüfe deine Verbindung und versuche es erneut.',
+      error_description: 'Der Prämiendienst antwortet nicht. Prüfe deine Verbindung und versuche es erneut.',
       retry_button: 'Erneut versuchen',
     },
     campaign: {
@@ -6530,10 +6532,10 @@ export const translation = {
       error_title: 'Die Rangliste kann nicht aktualisiert werden',
     },
     prize_pool: {
-      ruler: 'Bisherige Preise',
-      next: 'Bisher {{volume}}. Ab {{threshold}} wachsen die Preise.',
-      complete: 'Bisher {{volume}}. Alle Preise sind freigeschaltet.',
-      error_title: 'Die Preise können nicht aktualisiert werden',
+      ruler: 'Bisheriges Preisgeld',
+      next: 'Bisher {{volume}}. Ab {{threshold}} steigt das Preisgeld.',
+      complete: 'Bisher {{volume}}. Das gesamte Preisgeld ist freigeschaltet.',
+      error_title: 'Das Preisgeld kann nicht aktualisiert werden',
     },
     campaign_outcome: {
       pending: 'Die Kampagne ist beendet. Die Gewinner werden bald bekannt gegeben.',
@@ -6550,7 +6552,7 @@ export const translation = {
       rank: 'Dein Preis für Platz {{rank}}.',
       description: 'Dein Preis.',
       how: 'Schreib uns, um ihn zu bekommen. Nenne deinen Code und keine Wieder\u00ADherstellungs\u00ADphrase: Wir fragen nie danach.',
-      email: 'Adresse',
+      email: 'E-Mail',
       code: 'Dein Code',
       write: 'E-Mail schreiben',
       unknown: 'Hier ist kein Preis für dich bekannt. Falls du einen erwartest, sieh später noch einmal nach.',
@@ -6610,7 +6612,7 @@ export const translation = {
       type_rebalance: 'Getauscht',
       type_external_outflow: 'Weggesendet',
       error_title: 'Die Aktivität kann nicht geladen werden',
-      error_description: 'Die Prämien antworten nicht. Prüfe deine Verbindung und versuche es erneut.',
+      error_description: 'Der Prämiendienst antwortet nicht. Prüfe deine Verbindung und versuche es erneut.',
       retry_button: 'Erneut versuchen',
       empty_title: 'Noch keine Aktivität',
       empty_description: 'Was du von den Aktien, die zählen, kaufst und verkaufst, steht hier.',
@@ -6653,7 +6655,7 @@ export const translation = {
       entries: 'Lose',
       seed: 'Seed',
       root: 'Prüfsumme aller Lose',
-      drawn_first: 'Zuerst gezogen',
+      drawn_first: 'Ursprünglich gezogen',
       list: 'Liste der Lose',
       pending: 'Die Gewinner wurden noch nicht bekannt gegeben.',
       error_title: 'Die Ziehung kann nicht geladen werden',
@@ -6671,8 +6673,8 @@ export const translation = {
       update: 'Aktualisieren',
     },
     error: {
-      no_answer: 'Die Prämien antworten nicht. Prüfe deine Verbindung und versuche es erneut.',
-      refused: 'Die Prämien konnten das gerade nicht ausführen. Versuche es später erneut.',
+      no_answer: 'Der Prämiendienst antwortet nicht. Prüfe deine Verbindung und versuche es erneut.',
+      refused: 'Der Prämiendienst konnte das gerade nicht ausführen. Versuche es später erneut.',
     },
     code: {
       valid: 'Dieser Code ist gültig',
@@ -6688,7 +6690,7 @@ export const translation = {
     view_all_of: 'Alle ansehen: {{section}}',
     section_error: {
       title: 'Das kann gerade nicht angezeigt werden',
-      description: 'Die Prämien antworten nicht. Prüfe deine Verbindung und versuche es erneut.',
+      description: 'Der Prämiendienst antwortet nicht. Prüfe deine Verbindung und versuche es erneut.',
     },
     boosts: {
       title: 'Boosts',
@@ -6721,7 +6723,7 @@ export const translation = {
     },
     metal_card_claim: {
       description: 'Sag uns, wo wir dich erreichen. Wir schreiben dir, wenn deine Karte versandbereit ist.',
-      contact_info: 'Deine Adresse wird nur für diese Karte verwendet.',
+      contact_info: 'Deine E-Mail-Adresse wird nur für diese Karte verwendet.',
       email_label: 'E-Mail',
       email_validation_error: 'Prüfe die Adresse: Sie sollte wie name@example.com aussehen',
       telegram_label: 'Telegram (optional)',
@@ -6801,20 +6803,20 @@ export const translation = {
       not_supported: 'Kann nicht mitmachen',
       group_unsupported: 'Die Konten dieser Gruppe können bei deinen Prämien nicht mitmachen.',
       link_failed_title: 'Nicht alle Konten sind verknüpft',
-      link_failed_description: 'Die Prämien haben sie nicht angenommen. Versuche es erneut.',
+      link_failed_description: 'Der Prämiendienst hat sie nicht angenommen. Versuche es erneut.',
       show_more: '{{count}} weitere anzeigen',
       off_device: 'Konten auf anderen Geräten',
       more: 'und {{count}} weitere',
       opt_out: {
-        row: 'Prämien verlassen',
-        question: 'Prämien verlassen?',
+        row: 'Prämien\u00ADprogramm verlassen',
+        question: 'Prämien\u00ADprogramm verlassen?',
         description:
           'Deine Punkte, deine Stufe und nicht abgeholte Prämien gehen für alle verknüpften Konten verloren. Dein Geld ist nicht betroffen.',
         confirm: 'Verlassen',
         cancel: 'Bleiben',
-        done: 'Du hast die Prämien verlassen',
+        done: 'Du hast das Prämien\u00ADprogramm verlassen',
         failed_title: 'Du bist noch Mitglied',
-        failed_description: 'Die Prämien haben das nicht angenommen. Versuche es erneut.',
+        failed_description: 'Der Prämiendienst hat das nicht angenommen. Versuche es erneut.',
       },
       environment: {
         label: 'Prämien-Umgebung',
@@ -6866,7 +6868,7 @@ export const translation = {
       saved: '{{amount}} gespart',
       empty_title: 'Noch keine Trades',
       error_title: 'Deine Trades können nicht angezeigt werden',
-      error_description: 'Die Prämien antworten nicht. Prüfe deine Verbindung und versuche es erneut.',
+      error_description: 'Der Prämiendienst antwortet nicht. Prüfe deine Verbindung und versuche es erneut.',
       retry_button: 'Erneut versuchen',
     },
     onboarding: {
@@ -6880,7 +6882,8 @@ export const translation = {
       signs: 'Deine Konten signieren zum Beitritt einen kurzen Text. Das bewegt kein Geld und kostet nichts.',
       join_failed: 'Du bist noch nicht beigetreten',
       member_unknown_title: 'Deine Mitgliedschaft lässt sich nicht feststellen',
-      member_unknown_description: 'Die Prämien antworten nicht. Falls du schon beigetreten bist, versuche es erneut.',
+      member_unknown_description:
+        'Der Prämiendienst antwortet nicht. Falls du schon beigetreten bist, versuche es erneut.',
       legal_disclaimer_1: 'Mit dem Beitritt akzeptierst du die',
       legal_disclaimer_2: 'Bedingungen des Programms',
       legal_disclaimer_3: '. Deine Adressen werden dann mit einer Mitgliedschaft verknüpft.',
@@ -6905,7 +6908,7 @@ export const translation = {
       to_next: 'Noch {{points}} bis',
       highest: 'Höchste Stufe',
       none_title: 'Derzeit läuft keine Saison',
-      none_description: 'Punkte zählen wieder, sobald die nächste Saison beginnt.',
+      none_description: 'Du kannst wieder Punkte sammeln, sobald die nächste Saison beginnt.',
       error_title: 'Deine Punkte können nicht aktualisiert werden',
     },
   },
@@ -6929,9 +6932,9 @@ export const translation = {
       unreachable: 'Der Anmeldedienst antwortet nicht. Prüfe deine Internetverbindung und beginne dann neu.',
       wrong_code:
         'Es wurde ein anderer Code eingegeben als der, den dein Handy angezeigt hat. Erstelle einen neuen Link oder Code und versuche es erneut.',
-      unsupported: 'Sie braucht ein Netzwerk, das nicht in deiner Wallet ist.',
+      unsupported: 'Die App braucht ein Netzwerk, das nicht in deiner Wallet ist.',
       network_needed:
-        'Sie braucht ein Netzwerk, das du ausgelassen hast. Verbinde sie erneut und behalte alle Netzwerke.',
+        'Die App braucht ein Netzwerk, das du ausgelassen hast. Verbinde sie erneut und behalte alle Netzwerke.',
     },
   },
   sdk: {
@@ -6956,7 +6959,7 @@ export const translation = {
       opened: 'Geöffnet',
       way: 'Verbunden über',
       browser: 'Den Browser dieser Wallet',
-      relay: 'Einen Link oder Code. Niemand bürgt für ihren Namen',
+      relay: 'Einen Link oder Code. Niemand bürgt für den Namen der App',
     },
     disconnect: {
       title: '{{app}} trennen?',
@@ -7050,7 +7053,7 @@ export const translation = {
       HIGH_TRANSFER_FEE: 'Hohe Gebühr beim Senden',
       MINTABLE: 'Kann beliebig vermehrt werden',
       OWNER_CAN_PAUSE: 'Sein Eigentümer kann alle Übertragungen stoppen',
-      UNLOCKED_LIQUIDITY: 'Das Geld dahinter kann abgezogen werden',
+      UNLOCKED_LIQUIDITY: 'Andere können das Geld dahinter abziehen',
       UNVERIFIED_CONTRACT: 'Sein Code ist nicht öffentlich',
       AIRDROP_PATTERN: 'An viele gesendet, die nie darum gebeten haben',
       SPAM_TEXT: 'Sein Name ist Werbung',
@@ -7138,7 +7141,7 @@ export const translation = {
     },
     notice: {
       less_the_fee:
-        'Alle deine {{symbol}}, abzüglich der Netzwerkgebühr. Den genauen Betrag siehst du, bevor du bestätigst.',
+        'Alle deine {{symbol}}, abzüglich einer etwaigen Netzwerkgebühr. Den genauen Betrag siehst du, bevor du bestätigst.',
       little_for_fee: 'Dir bleibt vielleicht nicht genug {{symbol}} für die Netzwerkgebühr.',
       unknown_balance: 'Dein Guthaben ist noch nicht bekannt. Es wird erneut abgerufen, bevor du bestätigst.',
     },
@@ -7186,7 +7189,7 @@ export const translation = {
         'Einige Zeichen in {{name}} sind leicht zu verwechseln: {{details}}. Prüfe die Adresse mit ihrem Inhaber.',
       contract_title: 'Diese Adresse ist ein Contract',
       contract:
-        'Das ist ein Programm, nicht das Konto einer Person. Wenn es nicht dafür gemacht ist, das zu empfangen, ist verloren, was du dorthin sendest.',
+        'Das ist ein Programm, nicht das Konto einer Person. Was du dorthin sendest, ist verloren, wenn das Programm nicht dafür gemacht ist, es zu empfangen.',
       continue_anyway: 'Trotzdem fortfahren',
       go_back: 'Zurück',
     },
@@ -7233,7 +7236,7 @@ export const translation = {
       threshold: 'Ab {{amount}}',
       traders_title: 'Trader, denen du folgst',
       no_traders: 'Du folgst noch niemandem.',
-      names_failed: 'Ihre Namen erneut laden',
+      names_failed: 'Namen erneut laden',
     },
     setup: {
       title: 'Erfahre, wenn sie handeln',
@@ -7341,14 +7344,14 @@ export const translation = {
         '1D': '1T',
         '1W': '1W',
         '1M': '1M',
-        All: 'Alle',
+        All: 'Max',
       },
       period_name: {
         '1H': 'Eine Stunde',
         '1D': 'Ein Tag',
         '1W': 'Eine Woche',
         '1M': 'Ein Monat',
-        All: 'Alle',
+        All: 'Gesamter Zeitraum',
       },
       show_trade: 'Im Diagramm anzeigen',
       no_chart: 'Für diesen Token gibt es keinen Preisverlauf.',
@@ -7367,7 +7370,7 @@ export const translation = {
         },
         follow: {
           title: 'Folge denen, die dir gefallen',
-          text: 'Ihre Trades kommen in deinen Feed und, wenn du willst, als Signale.',
+          text: 'Deren Trades kommen in deinen Feed und, wenn du willst, als Signale.',
         },
         decide: {
           title: 'Du entscheidest',
@@ -7534,7 +7537,7 @@ export const translation = {
     lost_description:
       'Die Datei mit deinen Schlüsseln ist nicht mehr lesbar, und dieses Handy hat keine Kopie davon. Dein Geld liegt weiterhin auf den jeweiligen Netzwerken. Um wieder darauf zuzugreifen, lösche diese Wallet und importiere sie mit deiner Wieder\u00ADherstellungs\u00ADphrase.',
     lost_description_social:
-      'Die Datei mit deinen Schlüsseln ist nicht mehr lesbar, und dieses Handy hat keine Kopie davon. Dein Geld liegt weiterhin auf den jeweiligen Netzwerken. Um wieder darauf zuzugreifen, lösche diese Wallet und stelle sie mit deinem Social Login und ihrem Passwort wieder her.',
+      'Die Datei mit deinen Schlüsseln ist nicht mehr lesbar, und dieses Handy hat keine Kopie davon. Dein Geld liegt weiterhin auf den jeweiligen Netzwerken. Um wieder darauf zuzugreifen, lösche diese Wallet und stelle sie mit deinem Social Login und dem Passwort der Wallet wieder her.',
     erase_and_import: 'Löschen und neu importieren',
     retry: 'Erneut versuchen',
   },
@@ -7581,7 +7584,7 @@ export const translation = {
     token_list: 'Token-Listen',
     price: 'Preis',
     market: {
-      marketCap: 'Marktkapitalisierung',
+      marketCap: 'Markt\u00ADkapitalisierung',
       totalVolume: 'Volumen (24 Std.)',
       circulatingSupply: 'Im Umlauf',
       dilutedMarketCap: 'Voll verwässerter Wert',
@@ -7639,7 +7642,7 @@ export const translation = {
     you_pay: 'Du zahlst höchstens',
     you_get: 'Du erhältst',
     paid_with: 'Bezahlt mit',
-    paid_out_in: 'Ausgezahlt in',
+    paid_out_in: 'Erhalten als',
     order_id: 'Auftrags-ID',
     copy_order_id: 'Auftrags-ID kopieren',
     label: {
@@ -7772,7 +7775,7 @@ export const translation = {
         'Damit löst du im Tagespool Erträge in {{amount}} VORN ein. Die ETH, die du sendest, sind die Gebühr des Pools.',
       'take-out': 'Damit kommen {{amount}} VORN aus dem Tagespool in deine Wallet.',
       advance: 'Damit werden deine späteren Erträge im Tagespool freigegeben.',
-      'claim-fee': 'Das ist die Gebühr für {{amount}} VORN, die dann in deine Wallet kommen.',
+      'claim-fee': 'Das ist die Gebühr für das Abholen von {{amount}} VORN, die dann in deine Wallet kommen.',
     },
     error: {
       rejected: 'Du hast abgelehnt, und nichts wurde bezahlt.',
@@ -7791,12 +7794,12 @@ export const translation = {
         'Der Eintrag zu deinem letzten Abholen kann nicht gelesen werden. Kontaktiere den Support, bevor du erneut abholst.',
       period_changed: 'VORN hat einen neuen Zeitraum begonnen. Seine Zahlen werden neu abgerufen.',
       wrong_contracts: 'Die Contracts von VORN sind nicht die vereinbarten, daher wurde nichts signiert oder bezahlt.',
-      refused: 'VORN hat das abgelehnt. Die Aktivität zeigt, ob etwas gesendet wurde.',
+      refused: 'VORN hat das abgelehnt. In der Aktivität siehst du, ob etwas gesendet wurde.',
       no_quote: 'VORN hat dafür gerade kein Angebot. Versuche einen anderen Betrag oder später noch einmal.',
       shortfall: '{{paid}} haben deine Wallet verlassen, und dafür sind nur {{received}} gekommen.',
       too_little: 'Es sind nur {{received}} gekommen. Das ist weniger als vereinbart.',
       unfair: 'Die Börse würde weniger geben, als sie verspricht, daher wurde nichts gekauft.',
-      other: 'Das hat nicht geklappt. Die Aktivität zeigt, ob etwas gesendet wurde.',
+      other: 'Das hat nicht geklappt. In der Aktivität siehst du, ob etwas gesendet wurde.',
     },
   },
   update_needed: {
@@ -7834,7 +7837,7 @@ export const translation = {
     done_advance: 'Deine späteren Erträge können jetzt eingelöst werden.',
     advance: 'Spätere Erträge freigeben',
     advance_why:
-      'Der Pool zahlt deine Erträge Tag für Tag aus. Gib die nächsten Tage frei, um sie einzulösen. Das kostet nur eine Netzwerkgebühr.',
+      'Der Pool zahlt deine Erträge Tag für Tag aus. Gib spätere Erträge frei, um sie jetzt einzulösen. Das kostet nur eine Netzwerkgebühr.',
     all_records: 'Alle Pool-Einträge',
     record_credit: 'Verdient',
     record_redemption: 'Eingelöst',
@@ -7884,7 +7887,7 @@ export const translation = {
     title: 'Staking',
     worth: '{{worth}} gestakt',
     worth_unknown: 'Gestakt',
-    rate: 'Richtwert des Satzes',
+    rate: 'Satz (Richtwert)',
     a_year: '{{percent}} % im Jahr',
     not_guaranteed: 'nicht garantiert',
     books_old:
@@ -7925,13 +7928,13 @@ export const translation = {
     buy_amount: '{{amount}} VORN kaufen',
     new_price: 'Neuen Preis holen',
     bought: 'Du hast {{amount}} VORN gekauft.',
-    pending: 'Deine letzte VORN-Transaktion ist noch unterwegs. Die Aktivität zeigt, wie sie ausgeht.',
+    pending: 'Deine letzte VORN-Transaktion ist noch unterwegs. In der Aktivität siehst du, wie sie ausgeht.',
     still_allowed: 'Die Börse darf weiterhin {{amount}} von dir nehmen. Dein nächster Kauf verbraucht das.',
     too_many_decimals: '{{symbol}} hat höchstens {{decimals}} Nachkommastellen.',
     too_much: 'Das ist mehr {{symbol}}, als du hast.',
     stage_approval: 'Bestätigung 1 von 2 erlaubt der Börse, genau diesen Betrag zu nehmen.',
     stage_buy: 'Mit der letzten Bestätigung kaufst du deine VORN.',
-    stage_payment: 'Bestätige die Zahlung, und deine VORN werden gesendet.',
+    stage_payment: 'Bestätige die Zahlung, dann erhältst du deine VORN.',
     purchase: {
       status: 'Status',
       waiting: 'Noch nicht bezahlt',
@@ -7954,11 +7957,11 @@ export const translation = {
     add: 'Zur Watchlist hinzufügen',
     done: 'Fertig',
     edit: 'Watchlist bearbeiten',
-    empty_description: 'Ihre Preise bleiben im Blick, ob du sie besitzt oder nicht.',
-    empty_title: 'Welchen Token möchtest du folgen?',
+    empty_description: 'So behältst du ihre Preise im Blick, ob du sie besitzt oder nicht.',
+    empty_title: 'Welche Token möchtest du beobachten?',
     failed: 'Deine Watchlist konnte nicht gespeichert werden. Die Änderung wurde rückgängig gemacht.',
     full: 'Deine Watchlist ist voll. Entferne zuerst einen Token.',
-    invitation: 'Folge Token, ob du sie besitzt oder nicht.',
+    invitation: 'Beobachte Token, ob du sie besitzt oder nicht.',
     market_cap: '{{symbol}} · {{amount}} Marktkap.',
     move: '{{token}} verschieben',
     move_down: 'Nach unten',
@@ -7984,7 +7987,7 @@ export const translation = {
       skip: 'Überspringen',
       fund_title: 'Zahle dein erstes Guthaben ein',
       fund_subtitle:
-        'Zahle per Karte oder Banküberweisung. Die Krypto, die du kaufst, kommen hier an, in deiner eigenen Wallet.',
+        'Zahle per Karte oder Banküberweisung. Die Kryptowährung, die du kaufst, kommt hier an, in deiner eigenen Wallet.',
       fund_primary: 'Guthaben einzahlen',
       trade_title: 'Mach deinen ersten Trade',
       trade_subtitle: 'Tausche einen Token gegen einen anderen, aus deiner eigenen Wallet.',
@@ -8085,7 +8088,7 @@ export const translation = {
     description: 'Prüfe deine Verbindung und versuche es erneut.',
     try_again: 'Erneut versuchen',
     refused_title: 'Diese Seite kann nicht geöffnet werden',
-    refused_description: 'Ihre Adresse ist nicht die einer Webseite.',
+    refused_description: 'Die Adresse ist nicht die einer Webseite.',
     return_home: 'Zur Startseite',
     dead_title: '{{host}} antwortet nicht',
     dead_description: 'Die Website ist vielleicht eine Weile nicht erreichbar. Deine Wallet ist nicht betroffen.',
@@ -8136,7 +8139,7 @@ export const translation = {
     zelk_community: 'ZELK-Community',
     categories: {
       compound_pool: 'Compound-Pool',
-      onchain_contribution: 'On-Chain-Beitrag',
+      onchain_contribution: 'On-Chain-Prämie',
       referral: 'Empfehlungen',
       community: 'Community',
     },
@@ -8148,7 +8151,7 @@ export const translation = {
       record_id: 'Eintrag',
       source_unknown: 'Sonstige',
       sources: {
-        base_reward: 'Täglicher Beitrag',
+        base_reward: 'Tägliche Prämie',
         referral_reward: 'Empfehlungsprämie',
         team_reward: 'Community-Prämie',
         compound_reward: 'Staking-Prämie',
