@@ -246,7 +246,7 @@ export const translation = {
         failed: 'No agregado a Predicciones',
       },
       predictionsWithdrawFunds: {
-        pending: 'Saliendo de Predicciones',
+        pending: 'Retirando de Predicciones',
         success: 'De Predicciones',
         failed: 'No retirado de Predicciones',
       },
@@ -271,7 +271,7 @@ export const translation = {
         failed: 'No agregado a perps',
       },
       perpsWithdrawFunds: {
-        pending: 'Saliendo de perps',
+        pending: 'Retirando de perps',
         success: 'De perps',
         failed: 'No retirado de perps',
       },
@@ -302,13 +302,13 @@ export const translation = {
       },
       stopMarketCloseLong: {
         pending: 'Stop para un long',
-        success: 'Long detenido',
-        failed: 'Long no detenido',
+        success: 'Long cerrado por stop',
+        failed: 'Long no cerrado por stop',
       },
       stopMarketCloseShort: {
         pending: 'Stop para un short',
-        success: 'Short detenido',
-        failed: 'Short no detenido',
+        success: 'Short cerrado por stop',
+        failed: 'Short no cerrado por stop',
       },
       limitLong: {
         pending: 'Límite long',
@@ -346,9 +346,9 @@ export const translation = {
         failed: 'No convertido',
       },
       claimKusdBonus: {
-        pending: 'Reclamando el bono',
-        success: 'Bono reclamado',
-        failed: 'Bono no reclamado',
+        pending: 'Reclamando la bonificación',
+        success: 'Bonificación reclamada',
+        failed: 'Bonificación no reclamada',
       },
     },
   },
@@ -400,7 +400,7 @@ export const translation = {
       choices:
         '“Acelerar” paga una comisión más alta para que se procese antes. “Anular” la detiene si no es demasiado tarde, y también cuesta una comisión.',
       queued: 'Espera a una transacción anterior de esta cuenta. Acelera o anula esa primero.',
-      gap: 'Un pago anterior de esta cuenta nunca se envió, y este espera su lugar. Desbloquear ocupa ese lugar con un pago de cero a ti mismo, que solo cuesta la comisión de red.',
+      gap: 'Un pago anterior de esta cuenta nunca se envió, y este espera su lugar. “Desbloquear” ocupa ese lugar con un pago de cero a ti mismo, que solo cuesta la comisión de red.',
       carried:
         'Tu dinero ya salió y un servicio lo está llevando a su destino. Puede tardar un rato. No pagues por segunda vez.',
       returning:
@@ -408,7 +408,7 @@ export const translation = {
       canceling: 'Tu anulación está en camino. Hasta que la red la acepte, la transacción aún puede completarse.',
     },
     open_allowance: {
-      title: 'Aún se pueden retirar {{amount}}',
+      title: 'El servicio aún puede tomar: {{amount}}',
       text: 'Permitiste al servicio más de lo que tomó. Una orden que siga abierta allí puede necesitarlo. Retirar el permiso cuesta una comisión de red.',
       take_back: 'Retirar el permiso',
     },
@@ -438,7 +438,7 @@ export const translation = {
         text: 'No se movió nada ni se gastó ninguna comisión.',
       },
       lost: {
-        title: 'La red la perdió',
+        title: 'La red perdió esta transacción',
         text: 'Por ahora no está en ningún bloque. Consulta el explorador de bloques antes de volver a enviar.',
       },
       pay_refunded: {
@@ -470,8 +470,8 @@ export const translation = {
         text: 'La cuenta ya no tenía suficiente de lo que se iba a pagar. El pago no se envió.',
       },
       pay_unused: {
-        title: 'Ahora tienes {{bought}}',
-        text: 'Tu compra llegó, pero no se pudo usar para el pago. Tienes {{bought}} en tu cuenta.',
+        title: 'Recibiste {{bought}}',
+        text: 'Tu compra llegó, pero no se pudo usar para el pago. Lo que compraste ({{bought}}) está en tu cuenta.',
       },
     },
   },
@@ -782,7 +782,7 @@ export const translation = {
     passkey: {
       title: 'Llave de acceso',
       description:
-        'Abre Vornel y muestra tu frase de recuperación en lugar de la contraseña, que también funciona siempre.',
+        'Reemplaza a la contraseña para abrir Vornel y ver tu frase de recuperación. La contraseña también funciona siempre.',
       add: 'Ingresa tu contraseña y deja que el teléfono cree una llave de acceso.',
       remove: 'Ingresa tu contraseña para quitar la llave de acceso. Después puedes borrarla del teléfono.',
       not_added: 'No se agregó ninguna llave de acceso',
@@ -827,7 +827,7 @@ export const translation = {
       import_failed_button: 'Aceptar',
       cut_off_title: 'Puede que falten algunas billeteras',
       cut_off_message:
-        'Vornel se cerró mientras tus billeteras llegaban de otro dispositivo. No borres nada allí todavía. Para traer el resto, abre los ajustes y elige «{{setting}}».',
+        'Vornel se cerró mientras tus billeteras llegaban de otro dispositivo. No borres nada allí todavía. Para traer el resto, abre los ajustes y elige “{{setting}}”.',
       already_synced_title: 'Ya está todo aquí',
       already_synced_description: 'Este teléfono tiene todas las billeteras del otro dispositivo.',
       already_synced_button: 'Listo',
@@ -898,7 +898,7 @@ export const translation = {
     batch_balance_requests_title: 'Consultar los saldos juntos',
     change_failed: 'No se pudo cambiar el ajuste. Inténtalo de nuevo.',
     dismiss_smart_account_desc:
-      'Los sitios ya no podrán pedir que una cuenta pase a ser inteligente, que hace varios pasos a la vez.',
+      'Los sitios ya no podrán pedir que una cuenta pase a ser una cuenta inteligente, que hace varios pasos a la vez.',
     dismiss_smart_account_title: 'Rechazar cuentas inteligentes',
     browsing_data_desc: 'La billetera guarda qué páginas abriste. Los sitios guardan quién eres en cookies.',
     clear: 'Borrar',
@@ -909,7 +909,7 @@ export const translation = {
     clear_history: 'Borrar historial',
     clear_history_desc: 'El navegador olvida qué páginas abriste. Tus pestañas y favoritos se mantienen.',
     clear_history_done: 'Historial borrado',
-    search_engine_desc: 'Responde a lo que escribes en el navegador y no es una dirección.',
+    search_engine_desc: 'Responde a lo que escribes en el navegador si no es una dirección.',
     search_engine_title: 'Buscador',
     currency_title: 'Moneda',
     fiat_on_testnets_title: 'Las monedas de prueba no valen nada',
@@ -947,7 +947,7 @@ export const translation = {
     clear_privacy_warning: 'Ningún sitio ni app verá ya tus cuentas. Puedes volver a conectarlos cuando quieras.',
     clear_privacy_done: 'Todos los sitios y apps están desconectados',
     reset_account_cancel_button: 'Cancelar',
-    delete_wallet_title: 'Eliminar billetera',
+    delete_wallet_title: 'Eliminar todas las billeteras',
     delete_wallet_description: 'Borra todas las cuentas y frases de recuperación de este teléfono.',
     private_key_description: 'Abre la cuenta seleccionada en otra billetera',
     group_protection: 'Protección',
@@ -962,7 +962,7 @@ export const translation = {
     reset_account_confirm_button: 'Borrar registros',
     reset_account_done: 'Se borraron los registros de {{name}}',
     reset_account_modal_message:
-      'Tu saldo y tus claves no cambian, y no se anula ningún pago. Los que esperan a la red siguen en «Actividad», donde puedes acelerarlos o anularlos.',
+      'Tu saldo y tus claves no cambian, y no se anula ningún pago. Los que esperan a la red siguen en Actividad, donde puedes acelerarlos o anularlos.',
     reset_account_modal_title: '¿Borrar los registros de {{name}}?',
     nft_media: 'Mostrar multimedia de los NFT',
     nft_media_desc: 'Obtiene imágenes y videos de los NFT. Quien los guarda ve tu dirección IP.',
@@ -1141,7 +1141,7 @@ export const translation = {
     predict_description: 'Opera según cómo terminen los eventos.',
     no_price: 'No hay precio disponible para este token',
     send_button: 'Enviar',
-    swap_button: 'Canjear',
+    swap_button: 'Cambiar',
     receive_button: 'Recibir',
     cash_buy: 'Comprar o vender {{symbol}} por dinero',
     more_button: 'Más',
@@ -1245,7 +1245,7 @@ export const translation = {
     tokens: '{{count}} tokens',
     show_tokens: 'Mostrar lo que vendes',
     receive: '¿Qué quieres recibir?',
-    final_title: 'Vender todo',
+    final_title: 'Revisar',
     sell: 'Vender {{count}} tokens',
     sell_one: 'Vender {{symbol}}',
     sell_anyway: 'Vender de todos modos',
@@ -1325,7 +1325,7 @@ export const translation = {
     cancel: 'Cancelar',
     got_it: 'Entendido',
     trade_anyway: 'Operar de todos modos',
-    unknown: 'Desconocido',
+    unknown: 'No se conoce',
     obstacle: {
       no_token: 'Elige dos tokens',
       same_token: 'Elige dos tokens distintos',
@@ -1343,14 +1343,14 @@ export const translation = {
     hardware_wallet_progress: {
       title: 'Firma en tu dispositivo',
       description: 'Tu dispositivo pide un paso tras otro. Cada uno espera a que la red tenga el anterior.',
-      send_description: 'Tu dispositivo pide el pago y luego su comisión. Salen juntos.',
+      send_description: 'Tu dispositivo te pide firmar el pago y luego la comisión de red. Salen juntos.',
       all_signed: 'Todo firmado',
       signed_description: 'Está en camino a la red.',
       stopped: 'Sin terminar',
       send_stopped: 'No se envió nada.',
       stopped_at_first: 'No se envió nada. Inténtalo de nuevo con otra cotización.',
       stopped_later: 'Lo que llegó a la red se mantiene. No se envió nada más. Inténtalo de nuevo con otra cotización.',
-      reset: 'Revocar el límite anterior de {{symbol}}',
+      reset: 'Poner en 0 el límite anterior de {{symbol}}',
       approval: 'Permitir operar con {{symbol}}',
       trade: 'Operar con tu {{symbol}}',
       payment: 'Enviar el pago',
@@ -1374,15 +1374,15 @@ export const translation = {
     fees: 'Comisiones',
     carriage: 'Comisión del puente',
     included: 'Incluida',
-    sponsored: 'Pagada por ti',
+    sponsored: 'Pagada por Vornel',
     own_fee: 'Comisión de Vornel',
     own_fee_included: '{{percent}} %, incluida',
     price_impact: 'Impacto en el precio',
     minimum_received: 'Mínimo que recibes',
-    trusted: '{{provider}} paga en la otra red. Vornel solo puede comprobarlo cuando ha llegado.',
+    trusted: '{{provider}} entrega el dinero en la otra red. Vornel solo puede comprobarlo cuando ha llegado.',
     arrives_in: 'Llega en',
-    about_seconds: 'unos {{count}} s',
-    about_minutes: 'unos {{count}} min',
+    about_seconds: 'aprox. {{count}} s',
+    about_minutes: 'aprox. {{count}} min',
     recipient: 'Destinatario',
     change_recipient: 'Cambiar el destinatario',
     custom: 'Personalizado',
@@ -1391,7 +1391,7 @@ export const translation = {
     slippage: 'Deslizamiento',
     change_slippage: 'Cambiar el deslizamiento',
     slippage_confirm: 'Usar este deslizamiento',
-    slippage_description: 'Si el precio baja más que esto antes de que se complete la operación, se cancela.',
+    slippage_description: 'Si el precio empeora más que esto antes de que se complete la operación, se cancela.',
     slippage_high: 'Podrías recibir hasta un {{percent}} % menos de lo cotizado.',
     slippage_less: 'Menos deslizamiento',
     slippage_more: 'Más deslizamiento',
@@ -1696,7 +1696,7 @@ export const translation = {
         contact_description: 'Te escribe cuando pasa algo con tu tarjeta.',
         phone_invalid: 'Ingresa tu número con el código de país, como +61 412 345 678.',
         spend_title: '¿Cuánto vas a gastar?',
-        spend_description: 'El emisor tiene que preguntarlo. Tu respuesta no es un límite.',
+        spend_description: 'El emisor tiene que preguntarlo. Tu respuesta no fija ningún límite.',
         spend: 'En un mes',
         funding_title: '¿Cuánto puede gastar la tarjeta?',
         funding_description:
@@ -1718,9 +1718,9 @@ export const translation = {
     unknown_balance: 'Desconocido',
     asset_on_network: '{{symbol}} en {{network}}',
     switched_off: {
-      title: 'La tarjeta está desactivada',
+      title: 'Funciones básicas desactivadas',
       description: 'La billetera no puede consultar nada ahora, así que no puede mostrar tu tarjeta.',
-      switch_on: 'Activarla',
+      switch_on: 'Activarlas',
       freeze: 'Solo esto consulta al emisor de la tarjeta.',
     },
     types: {
@@ -1788,7 +1788,7 @@ export const translation = {
     },
     sign_out: {
       title: '¿Cerrar la sesión de tu tarjeta?',
-      description: 'Tu tarjeta sigue funcionando. Sus datos salen de este teléfono.',
+      description: 'Tu tarjeta sigue funcionando. Sus datos se borran de este teléfono.',
       confirm: 'Cerrar sesión',
     },
     legal: {
@@ -1978,7 +1978,7 @@ export const translation = {
       unconfirmed:
         'El emisor no ha respondido, así que aún no se sabe si tu retiro se realizó. Vornel sigue comprobándolo.',
       withdrawn: 'Tu retiro se realizó',
-      not_withdrawn: 'No se retiró nada. Revisa el importe e inténtalo de nuevo.',
+      not_withdrawn: 'No se retiró nada. Revisa el monto e inténtalo de nuevo.',
       unclear:
         'No se pudo saber si tu último retiro se realizó. Si fue así, el dinero llega a tu billetera. Lo que se muestra aquí se puede retirar ahora.',
       failed: 'No se pudo consultar',
@@ -1987,7 +1987,7 @@ export const translation = {
       refund_info: 'De dónde viene',
       refund_description: 'Cuando una tienda devuelve dinero, espera aquí hasta que lo retires.',
       balance_info: 'De qué se compone',
-      balance_description: 'Ambas partes se pagan juntas.',
+      balance_description: 'Recibes ambas partes juntas.',
       money_account_part: 'De tu cuenta de dinero',
       refund_part: 'De reembolsos',
     },
@@ -2038,7 +2038,7 @@ export const translation = {
     title: 'Crea una contraseña',
     description: 'Abre Vornel en este teléfono.',
     social_description:
-      'Con tu inicio de sesión de {{provider}}, recupera tu billetera en cualquier teléfono. Nadie puede restablecerla.',
+      'Esta contraseña, junto con tu inicio de sesión de {{provider}}, recupera tu billetera en cualquier teléfono. Nadie puede restablecer la contraseña.',
     marketing: 'Envíenme novedades y ofertas por correo',
     password: 'Nueva contraseña',
     confirm_password: 'Repite la contraseña',
@@ -2059,16 +2059,16 @@ export const translation = {
     create_wallet: 'Crear billetera',
     show: 'Mostrar',
     skip_inviter: 'Nadie me invitó',
-    inviter_wallet: 'Dirección de billetera del referente',
-    inviter_policy_loading: 'Comprobando si necesitas un referente…',
+    inviter_wallet: 'Dirección de billetera de quien te invitó',
+    inviter_policy_loading: 'Comprobando si alguien tiene que invitarte…',
     inviter_policy_failed: 'VORN no responde. Tu billetera funciona igual y puedes registrarte más tarde.',
     inviter_policy_retry: 'Reintentar',
-    inviter_wallet_optional_help: 'El referente es opcional.',
+    inviter_wallet_optional_help: 'También puedes unirte sin que nadie te invite.',
     inviter_wallet_default_root_help:
-      'El referente es opcional. Sin uno, te unes directamente bajo VORN, para siempre.',
-    inviter_wallet_required_help: 'Necesitas un referente para unirte a VORN.',
+      'También puedes unirte sin que nadie te invite. En ese caso te unes directamente bajo VORN, para siempre.',
+    inviter_wallet_required_help: 'Para unirte a VORN, alguien tiene que invitarte.',
     inviter_wallet_self_error: 'Una billetera no puede invitarse a sí misma.',
-    invalid_inviter_wallet: 'Esa no es una dirección de billetera. Compruébala con tu referente.',
+    invalid_inviter_wallet: 'Esa no es una dirección de billetera. Compruébala con quien te invitó.',
     vorn_registration_failed: 'El registro no se completó. Tu billetera está segura. Inténtalo más tarde.',
   },
   collectible: {
@@ -2121,7 +2121,7 @@ export const translation = {
       switch_to_smart: 'Actualización de cuenta',
       switch_to_standard: 'Cambio en la cuenta',
       permit: 'Solicitud de gasto',
-      permit_NFTs: 'Solicitud de retiro',
+      permit_NFTs: 'Solicitud de permiso',
       permit_revoke: 'Quitar permiso',
       transfer: 'Envías',
       theft: 'Robo conocido',
@@ -2166,7 +2166,7 @@ export const translation = {
       total: 'Total',
     },
     approval: {
-      may_take: 'Puede tomar',
+      may_take: 'Pueden tomar',
       raised_by: 'El límite sube en',
       lowered_by: 'El límite baja en',
       new_limit: 'Nuevo límite',
@@ -2175,7 +2175,7 @@ export const translation = {
       explanation: 'Pueden tomarlo en cualquier momento sin volver a preguntar, hasta que quites el permiso.',
       later: 'Después, como máximo',
       ends: 'El permiso termina',
-      ends_at_once: 'En el mismo momento',
+      ends_at_once: 'En cuanto se da',
       ends_never: 'Sin fecha de fin',
       utc_time: '{{time}} UTC',
       signature_valid_until: 'Se puede usar hasta',
@@ -2189,7 +2189,7 @@ export const translation = {
         'No hay límite. Pueden tomar lo que tienes y lo que recibas después, sin volver a preguntar, hasta que quites el permiso.',
     },
     delegation: {
-      at_once: 'De una vez',
+      at_once: 'De inmediato',
       more_each_day: 'Más cada día',
       in_all: 'En total, como máximo',
       no_limit: 'Sin límite',
@@ -2225,7 +2225,7 @@ export const translation = {
       becomes: 'La cuenta pasa a ser',
       smart: 'Cuenta inteligente',
       standard: 'Cuenta estándar',
-      run_by: 'Operada por el contrato',
+      run_by: 'Contrato que usa',
     },
     nonce: {
       label: 'Nonce',
@@ -2331,7 +2331,7 @@ export const translation = {
       transfer: 'Envías',
       listing: 'Ofreces',
       bidding: 'Pujas',
-      revoke: 'Ya no puede tomar',
+      revoke: 'Ya no pueden tomar',
       receive: 'Recibes',
       nftListingReceive: 'Recibes cuando se venda',
       nftBiddingReceive: 'Recibes si aceptan',
@@ -2387,7 +2387,7 @@ export const translation = {
       ended: 'Este pago ya no se espera. No se envió nada.',
       changed: 'Las condiciones de este pago han cambiado. No se envió nada. Vuelve a revisarlas antes de pagar.',
       would_fail:
-        'Esto ya fallaría, quizá porque el dinero se usó en otro sitio. No se envió nada ni se cobró comisión.',
+        'Esto ahora fallaría, quizá porque el dinero se usó para otra cosa. No se envió nada ni se cobró comisión.',
     },
     failure: {
       close: 'Cerrar',
@@ -2521,7 +2521,7 @@ export const translation = {
       title: 'Muestra tus documentos',
       description: 'Antes de una primera compra, el proveedor tiene que ver quién eres. Ahora se abre su página.',
       paper: 'Ten a mano un pasaporte, un documento de identidad o una licencia de conducir.',
-      camera: 'La página les toma fotos, y también a ti.',
+      camera: 'La página toma fotos del documento y de ti.',
       time: 'Tarda unos tres minutos.',
     },
     bank_details: {
@@ -2600,7 +2600,7 @@ export const translation = {
     },
     enter_email: {
       title: 'Tu correo electrónico',
-      description: 'Transak es quien te vende. Envía a esta dirección un código con el que inicias sesión.',
+      description: 'El vendedor es Transak. Te envía a este correo un código para iniciar sesión.',
       label: 'Correo electrónico',
       invalid: 'Esto no es un correo electrónico',
       send: 'Enviar el código',
@@ -2620,7 +2620,7 @@ export const translation = {
       },
       rejected: {
         title: 'El proveedor te rechazó',
-        description: 'No pudo confirmar quién eres. Puede que otro proveedor te venda.',
+        description: 'No pudo confirmar quién eres. Quizá puedas comprar con otro proveedor.',
       },
     },
     nothing_found: 'No se encontró nada',
@@ -2680,7 +2680,7 @@ export const translation = {
       leave: 'Salir',
     },
     verify_identity: {
-      title: 'Transak es quien te vende',
+      title: 'El vendedor es Transak',
       description:
         'La ley le exige conocer a sus clientes. Te pedirá tu correo electrónico, tu nombre, tu fecha de nacimiento y la dirección de tu casa, y quizá ver tus documentos.',
       agreement: 'Al continuar aceptas:',
@@ -2709,13 +2709,13 @@ export const translation = {
     transaction_activity: 'Actividad',
   },
   earn: {
-    earn_a_percentage_bonus: 'Gana un bono del {{percentage}} % al año',
+    earn_a_percentage_bonus: 'Bonificación del {{percentage}} % al año',
     cash: {
       title: 'Efectivo',
       description: 'Dólares en tu billetera, listos para enviar o gastar.',
     },
     kusd_claim: {
-      title: 'Reclama tu bono',
+      title: 'Reclama tu bonificación',
     },
     kusd_conversion: {
       title: 'Convertir a kUSD',
@@ -2738,14 +2738,14 @@ export const translation = {
       education: {
         title: 'Un dólar para todo lo que haces',
         description:
-          'kUSD representa un dólar estadounidense. Convierte en él tus stablecoins y tenlo con un bono del {{percentage}} % al año. Puedes volver a cambiarlo cuando quieras.',
+          'kUSD representa un dólar estadounidense. Convierte en él tus stablecoins y tenlo con una bonificación del {{percentage}} % al año. Puedes volver a cambiarlo cuando quieras.',
         primary_button: 'Continuar',
         secondary_button: 'Ahora no',
       },
     },
     service_interruption_banner: {
       maintenance_message:
-        'Por ahora no se puede generar rendimiento. Lo que tienes en staking o prestado está seguro.',
+        'Por ahora no se puede poner en staking ni prestar. Lo que tienes en staking o prestado está seguro.',
     },
   },
   earn_amount: {
@@ -2760,13 +2760,13 @@ export const translation = {
     experience: {
       POOLED_STAKING: 'Staking en grupo',
       TRX_STAKING: 'Staking',
-      STABLECOIN_LENDING: 'Préstamo con Aave',
+      STABLECOIN_LENDING: 'Prestar con Aave',
     },
     switch_unit: 'Escribir en la otra unidad',
     rewards: 'Recompensas en un año',
     rewards_rate: 'A la tasa de hoy',
     rewards_info:
-      'Lo que este monto rinde en un año si la tasa sigue como hoy. Las tasas cambian y las recompensas no son seguras.',
+      'Lo que este monto rinde en un año si la tasa sigue como hoy. Las tasas cambian y las recompensas no están garantizadas.',
     share: '{{percent}} % de tu {{symbol}}',
     left: 'Quedan {{amount}}',
     too_much: 'No hay suficiente {{symbol}}',
@@ -2803,7 +2803,7 @@ export const translation = {
     receive_info:
       '{{symbol}} representa lo que prestaste. Crece con los intereses, y el fondo lo recupera cuando retiras.',
     step: {
-      ALLOWANCE_RESET: 'Quitar el límite',
+      ALLOWANCE_RESET: 'Poner el límite en 0',
       ALLOWANCE_INCREASE: 'Fijar el límite',
       DEPOSIT: 'Prestar',
     },
@@ -3005,7 +3005,7 @@ export const translation = {
       send: 'Enviar {{amount}}',
       again: 'Canjear más',
       give_up: 'Ahora no',
-      arrived: 'Ya hay {{amount}} en tu billetera.',
+      arrived: 'Recibiste {{amount}} en tu billetera.',
       signed: 'Aceptaste canjear este monto. Continúa para completarlo.',
       deposit: 'VORN enviado',
       payout: 'USDT recibido',
@@ -3014,7 +3014,7 @@ export const translation = {
         unpaid: 'Aún sin enviar',
         paying: 'Pagando',
         sent: 'VORN enviado',
-        paid_out: 'Pagado',
+        paid_out: 'Te pagaron',
         done: 'Listo',
         expired: 'Caducado',
         refunded: 'Devuelto',
@@ -3027,8 +3027,8 @@ export const translation = {
         unpaid: 'Envía tu VORN y recibirás {{amount}} en esta billetera. Aún no se ha cobrado nada.',
         paying: 'Confirma el pago. Si ya lo hiciste, llegará en un momento.',
         sent: 'Tu VORN está en camino. El USDT llega solo. Puedes salir de esta página.',
-        paid_out: 'Ya hay {{amount}} en tu billetera.',
-        done: 'Ya hay {{amount}} en tu billetera.',
+        paid_out: 'Recibiste {{amount}} en tu billetera.',
+        done: 'Recibiste {{amount}} en tu billetera.',
         expired: 'Este canje caducó antes de que se enviara tu VORN. No se cobró nada.',
         refunded: 'Este canje terminó, y tu VORN se devolvió a tu billetera.',
         refused:
@@ -3052,14 +3052,14 @@ export const translation = {
     entry: {
       decimals: '{{symbol}} tiene {{decimals}} decimales como máximo.',
       lacking: 'No tienes {{amount}}.',
-      too_much: 'Es más {{symbol}} del que hay.',
+      too_much: 'Es más {{symbol}} del que tienes aquí.',
     },
     error: {
       minimum: 'El pedido mínimo es de {{amount}} USDT.',
       busy: 'Termina primero lo que está en curso.',
       payment_under_way: 'Hay un pago en curso. Espera a que llegue.',
       signed: 'Aceptaste canjear otro monto. Termina eso primero.',
-      release_under_way: 'Tu último VORN sigue en camino.',
+      release_under_way: 'El VORN que retiraste sigue en camino a tu billetera.',
       claim_under_way: 'Lo último que reclamaste sigue en camino.',
       terms:
         'Los términos cambiaron desde que los aceptaste, así que no se pagó nada más. No envíes nada por tu cuenta.',
@@ -3169,7 +3169,7 @@ export const translation = {
       open_app_description: 'El proveedor quiere continuar en otra app de este teléfono.',
       open: 'Abrir',
       other_sale:
-        'El proveedor volvió con una venta distinta de la tuya, así que no se aceptó. Si cambiaste la tuya en su página, cámbiala también aquí y empieza de nuevo.',
+        'La página del proveedor indica una venta distinta de la que ingresaste, así que Vornel no la aceptó. Si cambiaste la tuya en su página, cámbiala también aquí y empieza de nuevo.',
       stay: 'Quedarme aquí',
       try_again: 'Reintentar',
     },
@@ -3219,7 +3219,7 @@ export const translation = {
       failed: 'El pedido falló',
       pending: 'Pedido en curso',
       unused:
-        'El pago para el que era se interrumpió. Tienes {{amount}} en tu cuenta: empieza el pago de nuevo y paga con eso.',
+        'Se interrumpió el pago para el que compraste {{amount}}. El dinero está en tu cuenta: empieza el pago de nuevo y paga con él.',
     },
     order_status_cancelled: 'Cancelado',
     order_status_completed: 'Completado',
@@ -3385,7 +3385,7 @@ export const translation = {
       sell: 'Vender',
       send: 'Enviar',
       receive: 'Recibir',
-      swap: 'Canjear',
+      swap: 'Cambiar',
       perps: 'Perps',
       predict: 'Predecir',
       traders: 'Traders',
@@ -3427,7 +3427,7 @@ export const translation = {
     offline_old: 'Sin conexión. Los montos pueden no estar al día.',
     offline_since: 'Sin conexión. Últimos montos: {{when}}',
     only_on: 'Tokens solo en {{networks}}',
-    partial_total: 'Falta una parte de tu total.',
+    partial_total: 'Este total está incompleto.',
     place_old: '{{place}}: último monto conocido',
     prices_off: 'Sin las funciones básicas no hay precios.',
     prices_off_old: 'Funciones básicas desactivadas. Últimos precios: {{when}}',
@@ -3438,7 +3438,7 @@ export const translation = {
     total: 'Valor total, {{amount}}',
     total_hidden: 'Valor total, oculto',
     try_again: 'Reintentar',
-    unavailable: 'No disponible',
+    unavailable: 'Sin datos',
     wallet_ready: 'Tu billetera está lista',
   },
   import_from_seed: {
@@ -3466,7 +3466,7 @@ export const translation = {
     description:
       'Sus cuentas se suman a tu lista como otra billetera. La frase se queda en este teléfono. Guarda tu copia: ninguna otra frase recupera estas cuentas.',
     description_social:
-      'Sus cuentas se suman a tu lista como otra billetera. La frase se cifra con tu contraseña y se respalda tras tu inicio de sesión.',
+      'Sus cuentas se suman a tu lista como otra billetera. La frase se cifra con tu contraseña, y una copia se guarda protegida por tu inicio de sesión.',
     discovered: 'Más cuentas encontradas: {{count}}',
     error_duplicate_account: 'Ya tienes la primera cuenta de esta frase. Quita esa cuenta y luego importa la frase.',
     error_duplicate_srp: 'Ya tienes esta frase de recuperación',
@@ -3484,7 +3484,7 @@ export const translation = {
     cta_text: 'Importar',
     description: 'Su cuenta se suma a tu lista. La clave se queda en este teléfono.',
     description_social:
-      'Su cuenta se suma a tu lista. La clave se cifra con tu contraseña y se respalda tras tu inicio de sesión.',
+      'Su cuenta se suma a tu lista. La clave se cifra con tu contraseña, y una copia se guarda protegida por tu inicio de sesión.',
     done: 'Listo',
     error_empty_message: 'Primero ingresa o escanea una clave privada.',
     error_message: 'Comprueba que sea una clave privada de 64 caracteres y que no tengas ya su cuenta.',
@@ -3509,20 +3509,20 @@ export const translation = {
     path_description: '¿No encuentras una cuenta? Las apps las numeran de distintas formas: prueba otra.',
   },
   login: {
-    are_you_sure: '¿Borrar esta billetera?',
+    are_you_sure: '¿Borrar todas tus billeteras de Vornel?',
     biometric_authentication_cancelled_button: 'Aceptar',
     biometric_authentication_cancelled_description:
       'Tu contraseña cambió. Para volver a desbloquear con tu huella o tu rostro, actívalo en los ajustes de seguridad.',
     biometric_authentication_cancelled_title: 'El desbloqueo biométrico está desactivado',
     biometric_too_many_attempts: 'Demasiados intentos. Desbloquea con tu contraseña.',
     cancel: 'Cancelar',
-    erase_my: 'Sí, borrar mi billetera',
+    erase_my: 'Sí, borrar todas las billeteras',
     forgot_password: '¿Olvidaste la contraseña?',
     forgot_password_desc: '¿Olvidaste tu contraseña?',
     forgot_password_desc_2:
       'Tu contraseña nunca sale de este teléfono, así que nadie puede recuperarla. Si tienes tu frase de recuperación, restablece la billetera, impórtala de nuevo y elige una nueva contraseña.',
     forgot_password_of_login:
-      'Nadie puede restablecerla. Un teléfono que todavía abra esta billetera puede mostrarte su frase de recuperación, que puedes importar aquí. Sin ninguno de los dos, la billetera no se puede volver a abrir y solo puedes crear una nueva, con otro inicio de sesión.',
+      'Nadie puede restablecerla. Un teléfono que todavía abra esta billetera puede mostrarte su frase de recuperación, que puedes importar aquí. Si no tienes ni un teléfono así ni la frase, la billetera no se puede volver a abrir y solo puedes crear una nueva, con otro inicio de sesión.',
     forgot_password_device:
       'Este teléfono todavía puede desbloquear tu billetera. Desbloquéala y luego elige una nueva contraseña.',
     hide_password: 'Ocultar contraseña',
@@ -3546,7 +3546,7 @@ export const translation = {
     reset_wallet_warning:
       'Tus cuentas, sus claves y tus contactos se quitan de este teléfono. No se puede deshacer. Sin tu frase de recuperación y las claves de las cuentas importadas, pierdes tu dinero.',
     reset_wallet_warning_social:
-      'Tus cuentas, sus claves y tus contactos se quitan de este teléfono. No se puede deshacer. Sin tu inicio de sesión social y la contraseña de esta billetera, o tu frase de recuperación y las claves de las cuentas importadas, pierdes tu dinero.',
+      'Tus cuentas, sus claves y tus contactos se quitan de este teléfono. No se puede deshacer. Para recuperar tu dinero necesitas tu inicio de sesión social y la contraseña de esta billetera, o bien tu frase de recuperación y las claves de las cuentas importadas. Sin ninguna de estas dos opciones, pierdes tu dinero.',
     security_alert_desc:
       'Este teléfono no tiene bloqueo de pantalla ni biometría. Desbloquea con tu contraseña o configura uno de ellos en los ajustes del teléfono.',
     security_alert_title: 'Sin bloqueo de pantalla',
@@ -3556,7 +3556,7 @@ export const translation = {
     restored_from_backup_title: 'Tu billetera está al día',
     seedless_password_outdated_modal_confirm: 'Bloquear e iniciar sesión',
     seedless_password_outdated_modal_content:
-      'Puede haber sido en otro teléfono. Inicia sesión con la nueva contraseña para continuar.',
+      'Quizá se cambió en otro teléfono. Inicia sesión con la nueva contraseña para continuar.',
     seedless_password_outdated_modal_title: 'Tu contraseña cambió',
     show_password: 'Mostrar contraseña',
     title: 'Hola de nuevo',
@@ -3617,7 +3617,7 @@ export const translation = {
   money: {
     title: 'Dinero',
     menu: 'Más sobre tu dinero',
-    balance_unavailable: 'Saldo no disponible',
+    balance_unavailable: 'Sin datos del saldo',
     balance_retry: 'Consultar el saldo de nuevo',
     balance_unavailable_title: 'Tu saldo no se puede consultar ahora mismo',
     balance_unavailable_text: 'Tu dinero está seguro. Revisa tu conexión e inténtalo de nuevo.',
@@ -3653,7 +3653,7 @@ export const translation = {
       since_inception: 'Desde que empezaste',
       about_month: 'Acerca de los rendimientos de los últimos 30 días',
       about_lifetime: 'Acerca de todos los rendimientos hasta ahora',
-      unavailable: 'No disponible',
+      unavailable: 'Servicio no disponible',
     },
     onboarding: {
       step_of: 'Paso {{step}} de {{total}}',
@@ -3696,20 +3696,20 @@ export const translation = {
       any_time: 'Sin plazo fijo',
       any_time_text: 'Retira dinero cuando quieras.',
       own_keys: 'Tus claves',
-      own_keys_text: 'Tu frase de recuperación controla la cuenta.',
+      own_keys_text: 'Solo tu frase de recuperación abre la cuenta.',
       dollars: 'En dólares',
       dollars_text: 'Un kUSD representa un dólar estadounidense.',
     },
     how_it_works: {
       title: 'Cómo funciona',
-      description: 'Tus dólares se convierten en kUSD en una bóveda de ahorro, que los presta y te paga por ello.',
+      description: 'Tus dólares se convierten en kUSD en una bóveda de rendimiento, que los presta y te paga por ello.',
       description_apy: 'Ahora mismo paga',
     },
     how_it_works_page: {
       title: 'Cómo funciona',
       section: 'Dólares que rinden hasta que los necesitas',
       description_1:
-        'Lo que agregas se convierte en kUSD, un token que representa un dólar estadounidense, y se pone en una bóveda de ahorro.',
+        'Lo que agregas se convierte en kUSD, un token que representa un dólar estadounidense, y se pone en una bóveda de rendimiento.',
       description_2:
         'La bóveda lo presta en la blockchain. Lo que pagan los prestatarios va, cada segundo, a todos los que tienen dinero en ella.',
       description_3: 'Retiras dinero cuando quieres: a tu billetera, a otra persona o pagando con tu tarjeta.',
@@ -3780,7 +3780,7 @@ export const translation = {
     card_link: {
       title: 'Paga desde tu cuenta de dinero',
       description:
-        'Tu tarjeta puede tomar hasta {{limit}} de esta cuenta. Rinde hasta que pagas. Puedes cambiar el límite o desvincular la tarjeta cuando quieras.',
+        'Tu tarjeta puede tomar de esta cuenta hasta {{limit}} en total. Rinde hasta que pagas. Puedes cambiar el límite o desvincular la tarjeta cuando quieras.',
       linking: 'Vinculando tu tarjeta…',
       linked: 'Tu tarjeta paga desde tu cuenta de dinero',
       linked_too: 'Tu tarjeta también puede pagar desde tu cuenta de dinero',
@@ -3822,7 +3822,7 @@ export const translation = {
       send_external: 'A otra persona',
       send_external_text: 'A cualquier dirección',
       to_bank: 'A tu banco',
-      to_bank_text: 'Pagado en tu moneda',
+      to_bank_text: 'Lo recibes en tu moneda',
       apy_title: 'Qué significa APY',
       apy_text:
         'El rendimiento porcentual anual es lo que tu dinero ganaría en un año a la tasa actual, contando que los rendimientos también rinden. Cambia con lo que pagan los prestatarios.',
@@ -3835,7 +3835,7 @@ export const translation = {
         'Toma lo que valen hoy tus tokens y la tasa actual para todo un año. Ambos cambian, y pasar algunos tokens cuesta una comisión.',
       balance_title: 'Tu saldo',
       balance_text:
-        'Lo que tienes en esta cuenta en dólares estadounidenses: kUSD en la bóveda de ahorro con todo lo que ha rendido, y kUSD fuera de ella. Puedes retirarlo todo.',
+        'Lo que tienes en esta cuenta en dólares estadounidenses: kUSD en la bóveda de rendimiento con todo lo que ha rendido, y kUSD fuera de ella. Puedes retirarlo todo.',
       earn_crypto_title: 'Gana con tu cripto',
       earn_crypto_text:
         'Los tokens en tu billetera no rinden nada por sí solos. Convertidos en dólares en tu cuenta de dinero, sí.',
@@ -3946,8 +3946,8 @@ export const translation = {
     },
     convert_stablecoins: {
       title: 'Convierte tus stablecoins',
-      description_prefix: 'Convierte en kUSD los dólares que tienes y gana un ',
-      description_bonus: 'bono del {{percentage}} %',
+      description_prefix: 'Convierte en kUSD los dólares que tienes y gana una ',
+      description_bonus: 'bonificación del {{percentage}} %',
       description_suffix: '.',
       tag_dollar: 'Un kUSD es un dólar',
       tag_same_network: 'Se queda en su red',
@@ -3989,7 +3989,7 @@ export const translation = {
       transactions_note: 'Puede agregar una nota propia a la confirmación.',
       signatures: 'Ver los mensajes antes de que firmes',
       signatures_note: 'Puede agregar una nota propia a la solicitud de firma.',
-      schedule: 'Ejecutarse solo a horas fijas',
+      schedule: 'Ejecutarse automáticamente a horas fijas',
       schedule_note: 'Solo mientras la billetera está desbloqueada.',
       ethereum: 'Comunicarse con redes Ethereum',
       ethereum_note: 'Consulta las redes y te pregunta antes de que se firme algo.',
@@ -4120,7 +4120,7 @@ export const translation = {
     menu_of: 'Acciones para {{name}}',
     no_accounts: 'Ninguna cuenta coincide con tu búsqueda.',
     pin: 'Fijar arriba',
-    pinned: 'Fijadas',
+    pinned: 'Fijada',
     search: 'Buscar por nombre o dirección',
     share_address: {
       copy: 'Copiar dirección',
@@ -4375,7 +4375,7 @@ export const translation = {
     feature_gate: {
       price_alerts: {
         title: 'Activa las alertas de precio',
-        description: 'Las alertas te llegan como notificaciones. Las tuyas están desactivadas.',
+        description: 'Las alertas te llegan como notificaciones. Tus notificaciones están desactivadas.',
         preview: {
           title: 'ETH llegó a $3,400',
           message: 'Alcanzó el precio de tu alerta.',
@@ -4444,9 +4444,9 @@ export const translation = {
     still_offline: 'Sigue sin haber conexión.',
     try_again: 'Reintentar',
     go_on: 'Continuar sin conexión',
-    blocked_title: 'El nodo de esta red no da servicio en tu región',
+    blocked_title: 'La dirección RPC de esta red no da servicio en tu región',
     blocked_description:
-      'Tu dinero está seguro. Para usar esta red desde aquí, elige otro nodo para ella en la lista de redes.',
+      'Tu dinero está seguro. Para usar esta red desde aquí, elige otra dirección RPC para ella en la lista de redes.',
   },
   onboarding: {
     app_name: 'Vornel',
@@ -4475,7 +4475,7 @@ export const translation = {
       'No se creó ni se cambió nada. Revisa tu conexión e inténtalo de nuevo, o usa una frase de recuperación.',
     login_failed_confirm: 'Aceptar',
     account_found_title: 'Ya tienes una billetera',
-    account_found_description: 'Se creó una con {{account}}. Su contraseña también la abre aquí.',
+    account_found_description: 'Se creó una con {{account}}. La contraseña de esa billetera también la abre aquí.',
     account_found_login: 'Iniciar sesión',
     account_not_found_title: 'Aún no hay ninguna billetera',
     account_not_found_description:
@@ -4501,7 +4501,7 @@ export const translation = {
     new: 'Es nuevo para mí',
     new_description: 'Esta es mi primera billetera',
     some: 'Conozco lo básico',
-    some_description: 'He comprado o vendido algo',
+    some_description: 'He comprado o enviado algo',
     experienced: 'Lo conozco bien',
     experienced_description: 'He usado varias billeteras y apps',
   },
@@ -4524,16 +4524,16 @@ export const translation = {
       'Obtiene precios, detalles de tokens y estimaciones de comisiones de nuestros servicios, que entonces ven tu dirección IP.',
     usage_data: 'Datos de uso',
     usage_data_description: 'Nos dice qué pantallas usas y qué falla.',
-    referral_invited: 'Esta billetera está registrada en VORN, con {{inviter}} como referente.',
-    referral_uninvited: 'Esta billetera está registrada en VORN, sin referente.',
+    referral_invited: 'Esta billetera está registrada en VORN, invitada por {{inviter}}.',
+    referral_uninvited: 'Esta billetera está registrada en VORN, sin invitación.',
     referral_summary_title: 'Detalles del registro',
     referral_network: 'Red',
     referral_chain_id: 'ID de cadena',
     referral_wallet: 'Billetera',
-    referral_inviter_wallet: 'Referente',
-    referral_depth: 'Nivel',
-    referral_bound: 'Vinculada a un referente',
-    referral_not_available: 'Ninguno',
+    referral_inviter_wallet: 'Quién te invitó',
+    referral_depth: 'Niveles bajo VORN',
+    referral_bound: 'Vinculada a una invitación',
+    referral_not_available: 'No consta',
     referral_yes: 'Sí',
     referral_no: 'No',
   },
@@ -4614,7 +4614,7 @@ export const translation = {
     money_account_withdraw: 'Retirar dinero',
     add_funds: 'Agregar fondos',
     site_needs_funds:
-      'necesita más de un token de lo que tiene esta cuenta. Consigue aquí el resto y decide luego sobre la solicitud en sí.',
+      'necesita más cantidad de un token de la que tiene esta cuenta. Consigue aquí el resto y decide luego sobre la solicitud en sí.',
     token_on_network: '{{symbol}} en {{network}}',
 
     pay_with: 'Pagar con',
@@ -4631,7 +4631,8 @@ export const translation = {
     buy_and_pay: 'Comprar y pagar',
     left_checkout: {
       title: '¿Ya pagaste?',
-      description: 'Si le pagaste a {{provider}}, espera aquí. Continúa solo en cuanto lo confirmen.',
+      description:
+        'Si le pagaste a {{provider}}, espera aquí. El pago continúa automáticamente en cuanto lo confirmen.',
       description_changed:
         'Si le pagaste a {{provider}}, lo que compraste allí llegará a tu billetera. Lo que pagues ahora es aparte.',
       wait: 'Esperar',
@@ -4664,8 +4665,8 @@ export const translation = {
       'La comisión de red va a las redes que llevan el dinero. El proveedor convierte lo que sale en lo que recibes.',
     own_fee: 'Comisión de Vornel',
     time: 'Tiempo',
-    seconds: 'Unos {{count}} s',
-    minutes: 'Unos {{count}} min',
+    seconds: 'Aprox. {{count}} s',
+    minutes: 'Aprox. {{count}} min',
     arrives: 'Llega',
     in_token: 'en {{symbol}}',
     getting_price: 'Consultando el precio',
@@ -4918,7 +4919,7 @@ export const translation = {
         market_full: 'Este mercado está lleno: por ahora el exchange no acepta aquí nuevas posiciones.',
         minimum_amount: 'Las órdenes empiezan en {{amount}}.',
         maximum_amount: 'En este mercado, las órdenes llegan hasta {{amount}}.',
-        insufficient_balance: 'Esto requiere {{required}} dólares, y hay {{available}} libres.',
+        insufficient_balance: 'Esto requiere {{required}} dólares, y hay {{available}} disponibles.',
         limit_price_required: 'Fija un precio límite.',
         trigger_price_required: 'Fija un precio de activación.',
         trigger_above: 'El precio de activación tiene que estar por encima del mercado.',
@@ -5099,7 +5100,7 @@ export const translation = {
       left: 'El retiro está en camino',
       left_text: '{{amount}} salieron del exchange. Llegan a tu cuenta en Arbitrum en unos minutos.',
       arrived: 'El retiro llegó',
-      arrived_text: 'Tienes {{amount}} en tu cuenta en Arbitrum.',
+      arrived_text: 'Recibiste {{amount}} en tu cuenta en Arbitrum.',
       failed: 'No se retiró nada',
     },
     basic_functionality_disabled_title: 'Funciones básicas desactivadas',
@@ -5240,7 +5241,7 @@ export const translation = {
       pro: 'Pro',
       chart: 'Gráfico',
       wallet: 'Saldo de perps y posiciones',
-      mark: 'Mark',
+      mark: 'Precio de marca',
       funding: 'Financiación',
       volume: 'Volumen',
       size: 'Tamaño',
@@ -5278,7 +5279,7 @@ export const translation = {
         order_value: 'Valor',
         size: 'Tamaño',
         price: 'Precio',
-        time: 'Hora',
+        time: 'Fecha',
       },
     },
     order_book: {
@@ -5328,7 +5329,7 @@ export const translation = {
       got_it: 'Entendido',
       fees: {
         title: 'Comisiones',
-        text: 'El exchange y la billetera se quedan una pequeña parte de cada operación. Lo que pagas se muestra antes de crear una orden.',
+        text: 'El exchange y la billetera se quedan con una pequeña parte de cada operación. Lo que pagas se muestra antes de crear una orden.',
       },
       closing_fees: {
         title: 'Comisiones de cierre',
@@ -5421,7 +5422,7 @@ export const translation = {
       },
       slippage: {
         title: 'Deslizamiento',
-        text: 'Cuánto peor que el precio mostrado puede ejecutarse tu orden. Más allá de eso, no se ejecuta.',
+        text: 'Cuánto peor que el precio mostrado puede ejecutarse tu orden. Si la diferencia es mayor, no se ejecuta.',
       },
     },
     tutorial: {
@@ -5535,13 +5536,13 @@ export const translation = {
       on_its_way_for_order: '{{amount}} en camino. Tu orden de {{size}} se crea cuando lleguen.',
       on_its_way_without_order:
         '{{amount}} en camino a tu saldo de perps, sin la orden. Podrás crearla de nuevo entonces.',
-      estimated_processing_time: 'Tarda unos {{time}}.',
+      estimated_processing_time: 'Tarda aprox. {{time}}.',
       view: 'Ver',
       failed: 'No se agregó nada a perps',
       failed_text: 'Tu dinero está donde estaba.',
       not_begun: 'No se pudo preparar el pago. Inténtalo de nuevo.',
       paid_for_order: 'Pagado con {{amount}}',
-      order_dropped: 'Tienes {{amount}} en tu saldo de perps, sin la orden',
+      order_dropped: 'Tu saldo de perps recibió {{amount}}, sin la orden',
       order_dropped_text: 'Cambió demasiado desde entonces, así que no se creó. Puedes crearla de nuevo.',
     },
     deposit_minimum: {
@@ -5587,7 +5588,7 @@ export const translation = {
       banner_open: 'Abrir',
     },
     portfolio: {
-      title: 'Tu cartera',
+      title: 'Tu portafolio',
       on_positions: 'en posiciones abiertas, {{available}} disponibles',
       available: '{{available}} disponibles',
       claim: 'Reclamar',
@@ -5598,7 +5599,7 @@ export const translation = {
       withdraw: 'Retirar',
       balance: 'Disponible para predicciones',
       on_its_way: '{{amount}} van en camino a tu saldo de Predicciones.',
-      closed_meanwhile: 'La predicción a la que iba destinado no se hace, porque la app se cerró.',
+      closed_meanwhile: 'La predicción que ibas a pagar con ese dinero no se hará, porque la app se cerró.',
       balance_failed: 'Tu saldo no se puede consultar ahora mismo.',
     },
     chart: {
@@ -5636,7 +5637,7 @@ export const translation = {
       nothing: 'No tienes predicciones abiertas.',
       find: 'Buscar un mercado',
       cash_out: 'Cobrar',
-      pays: 'Paga {{amount}} si ganas',
+      pays: 'Recibes {{amount}} si ganas',
     },
     order: {
       buy: 'Comprar {{outcome}}',
@@ -5645,9 +5646,9 @@ export const translation = {
       available: 'Disponible',
       to_win: 'Recibirías',
       you_lose: 'Pierdes {{amount}}',
-      if: 'Si {{outcome}}',
+      if: 'Si es {{outcome}}',
       otherwise: 'Si no',
-      if_gain: 'Si {{outcome}}, una ganancia de {{amount}}',
+      if_gain: 'Si es {{outcome}}, una ganancia de {{amount}}',
       done: 'Continuar',
       pay_with: 'Pagar con',
       predict_balance: 'Saldo de Predicciones',
@@ -5675,7 +5676,7 @@ export const translation = {
       price_moved: 'El precio se movió. No se operó nada.',
       order_failed_title: 'Tu predicción no se hizo',
       order_failed_body: 'Tu dinero sigue siendo tuyo. Inténtalo de nuevo en un momento.',
-      cash_out_failed_title: 'No se cobró nada',
+      cash_out_failed_title: 'No cobraste nada',
       cash_out_failed_body: 'Tu predicción sigue en pie. Inténtalo de nuevo en un momento.',
       payment_failed_title: 'El pago no se completó',
       payment_failed_body:
@@ -5707,9 +5708,9 @@ export const translation = {
     withdraw: {
       title: 'Retirar',
       withdraw_completed: 'El retiro llegó',
-      withdraw_completed_subtitle: 'Tienes {{amount}} en tu billetera.',
+      withdraw_completed_subtitle: 'Recibiste {{amount}} en tu billetera.',
       completed_unknown: 'El dinero está en tu billetera.',
-      withdraw_any_token_completed_subtitle: 'Tienes {{amount}} de {{token}} en tu billetera.',
+      withdraw_any_token_completed_subtitle: 'Recibiste {{amount}} de {{token}} en tu billetera.',
     },
     claim: {
       title: 'Reclamar',
@@ -5761,16 +5762,16 @@ export const translation = {
       claim_taken: 'No queda nada por reclamar. Puede que ya se haya reclamado desde otro dispositivo.',
       not_begun: 'No se pudo preparar. Revisa tu conexión e inténtalo de nuevo.',
       deposit_done: 'Fondos agregados',
-      deposit_done_text: 'Tienes {{amount}} para apostar.',
+      deposit_done_text: 'Agregaste {{amount}} para apostar.',
       deposit_done_text_unknown: 'Ya puedes apostar con ellos.',
       claim_done: 'Ganancias reclamadas',
-      claim_done_text: 'Tienes {{amount}} en tu saldo de Predicciones.',
+      claim_done_text: 'Recibiste {{amount}} en tu saldo de Predicciones.',
       cleared: 'Predicciones perdidas quitadas',
       cleared_text: 'Ya no están en tu lista.',
       placed: 'Predicción hecha',
       placed_text: 'Apostaste {{amount}}.',
       cashed_out: 'Cobrado',
-      cashed_out_text: 'Tienes {{amount}} en tu saldo de Predicciones.',
+      cashed_out_text: 'Recibiste {{amount}} en tu saldo de Predicciones.',
       money_kept: 'Tu predicción no se hizo',
       was_locked: 'La billetera estuvo bloqueada más de diez minutos.',
       price_had_moved: 'El precio ya se había movido.',
@@ -5943,7 +5944,7 @@ export const translation = {
   private_points: {
     title: 'Reclamar puntos',
     worth: 'Tus puntos valen {{amount}}',
-    paused: 'Las reclamaciones están en pausa. Tus puntos están seguros.',
+    paused: 'Por ahora no se pueden reclamar puntos. Los tuyos están seguros.',
     amount: 'VORN para reclamar',
     fee: 'Comisión por reclamar',
     claimed: '{{amount}} VORN',
@@ -5952,7 +5953,7 @@ export const translation = {
       quote: 'Ver los términos',
       confirm: 'Firmar y pagar la comisión',
       pay: 'Pagar la comisión',
-      cancel: 'Cancelar la reclamación',
+      cancel: 'Cancelar la solicitud',
       refresh: 'Comprobar de nuevo',
       again: 'Reclamar más',
     },
@@ -5969,14 +5970,15 @@ export const translation = {
       signed: 'Tus puntos están reservados para ti. Paga la comisión, y el VORN llegará a esta billetera.',
       paid: 'El VORN está en camino. Puedes salir de esta página.',
       done: 'El VORN llegó a tu billetera.',
-      ended: 'Esta reclamación terminó, y tus puntos vuelven a estar libres.',
-      overdue: 'Estos términos caducaron y no se pagó ninguna comisión. Reclama de nuevo para obtener otros.',
+      ended: 'Esta solicitud terminó, y tus puntos vuelven a estar libres.',
+      overdue:
+        'Estos términos caducaron y no se pagó ninguna comisión. Para obtener otros, reclama tus puntos de nuevo.',
       fee_lost:
-        'VORN no acepta la comisión que pagaste por esta reclamación. Actividad muestra el pago: el soporte puede revisarlo. Tus puntos siguen siendo tuyos y puedes reclamar de nuevo.',
+        'VORN no aceptó la comisión que pagaste por esta solicitud. En Actividad verás el pago: el soporte puede revisarlo. Tus puntos siguen siendo tuyos y puedes reclamarlos de nuevo.',
     },
     entries: {
       migration: 'Traspasado',
-      base: 'Contribución en cadena',
+      base: 'Recompensa en la blockchain',
       referral: 'Recompensa por referidos',
       team: 'Recompensa de la comunidad',
       compound: 'Recompensa por reinversión',
@@ -6103,7 +6105,7 @@ export const translation = {
     change_slippage: 'Cambiar deslizamiento',
     at_least: 'Recibes al menos',
     arrives_in: 'Llega en',
-    about_time: 'unos {{time}}',
+    about_time: 'aprox. {{time}}',
     total_cost: 'Costo {{amount}}',
     show_more: 'Mostrar más',
     nothing_to_pay_with: 'Esta cuenta aún no tiene otra cosa con qué pagar.',
@@ -6171,7 +6173,7 @@ export const translation = {
       },
     },
     summary: {
-      buy: '{{amount}} por {{method}}, {{time}}',
+      buy: '{{amount}} mediante {{method}}, {{time}}',
       sell: 'Por {{amount}} mediante {{method}}, {{time}}',
     },
     stage: {
@@ -6183,7 +6185,7 @@ export const translation = {
       sell: {
         ordered: 'Esperando tu cripto',
         processing: 'Tu dinero está en camino',
-        done: 'Pagado',
+        done: 'Te pagaron',
       },
     },
     stations: {
@@ -6195,7 +6197,7 @@ export const translation = {
       sell: {
         first: 'Pedido',
         second: 'En proceso',
-        third: 'Pagado',
+        third: 'Te pagaron',
       },
     },
     progress: 'Avance del pedido',
@@ -6322,7 +6324,7 @@ export const translation = {
     reset_title: 'No se pudo restaurar tu billetera',
     restored_action: 'Continuar',
     restored_description:
-      'Desbloquéala con tu contraseña. Luego comprueba que aún tienes anotada tu frase de recuperación: recupera tu billetera en cualquier teléfono.',
+      'Desbloquéala con tu contraseña. Luego comprueba que aún tienes anotada tu frase de recuperación: con ella recuperas tu billetera en cualquier teléfono.',
     restored_title: 'Tu billetera está restaurada',
     try_again: 'Reintentar',
   },
@@ -6337,7 +6339,7 @@ export const translation = {
     days: 'hace {{count}} días',
     left: {
       years: '{{count}} a',
-      months: '{{count}} mes',
+      months: '{{count}} m',
       days: '{{count}} d',
       hours: '{{count}} h',
       minutes: '{{count}} min',
@@ -6451,7 +6453,7 @@ export const translation = {
       rank: 'Tu premio por el puesto {{rank}}.',
       description: 'Tu premio.',
       how: 'Escríbenos para recibirlo. Indica tu código, y ninguna frase de recuperación: nunca la pedimos.',
-      email: 'Dirección',
+      email: 'Correo electrónico',
       code: 'Tu código',
       write: 'Escribir un correo',
       unknown: 'Aquí no consta ningún premio para ti. Si esperas uno, vuelve a mirar más tarde.',
@@ -6476,7 +6478,7 @@ export const translation = {
     ondo_campaign: {
       prizes: 'en premios para los {{count}} mejores de cada uno de los {{tiers}} niveles.',
       tier_least: 'Para quien haya puesto al menos {{amount}}',
-      put_in: 'Puesto',
+      put_in: 'Invertido',
       days: 'Días en tu poder',
       value: 'Valor',
       buy: 'Comprar acciones',
@@ -6553,7 +6555,7 @@ export const translation = {
       entries: 'Participaciones',
       seed: 'Semilla',
       root: 'Hash de todas las participaciones',
-      drawn_first: 'Primero en salir',
+      drawn_first: 'Ganadores iniciales',
       list: 'Lista de participaciones',
       pending: 'Aún no se han publicado los ganadores.',
       error_title: 'El sorteo no se puede cargar',
@@ -6621,7 +6623,7 @@ export const translation = {
     },
     metal_card_claim: {
       description: 'Dinos dónde podemos contactarte. Te escribimos cuando tu tarjeta esté lista para enviarse.',
-      contact_info: 'Tu dirección se usa solo para esta tarjeta.',
+      contact_info: 'Tu correo electrónico se usa solo para esta tarjeta.',
       email_label: 'Correo electrónico',
       email_validation_error: 'Revisa la dirección: debe parecerse a name@example.com',
       telegram_label: 'Telegram (opcional)',
@@ -6685,7 +6687,7 @@ export const translation = {
     settings: {
       title: 'Ajustes de recompensas',
       subtitle: 'Cuentas vinculadas',
-      description: 'Lo que haces con las cuentas vinculadas da puntos. Todas comparten un saldo.',
+      description: 'Lo que haces con las cuentas vinculadas da puntos. Todas comparten un saldo de puntos.',
       linked: '{{linked}} de {{total}} cuentas vinculadas',
       linking: 'Vinculando cuentas: {{done}} de {{total}}',
       link_all: 'Vincular todas las cuentas',
@@ -6803,7 +6805,7 @@ export const translation = {
       to_next: '{{points}} más para',
       highest: 'Nivel más alto',
       none_title: 'No hay ninguna temporada en curso',
-      none_description: 'Los puntos volverán a contar en cuanto empiece la próxima temporada.',
+      none_description: 'Podrás volver a ganar puntos en cuanto empiece la próxima temporada.',
       error_title: 'Tus puntos no se pueden actualizar',
     },
   },
@@ -6828,7 +6830,7 @@ export const translation = {
       wrong_code:
         'Se escribió un código distinto del que mostró tu teléfono. Crea un enlace o código nuevo e inténtalo de nuevo.',
       unsupported: 'Necesita una red que no está en tu billetera.',
-      network_needed: 'Necesita una red que dejaste fuera. Conéctala de nuevo y conserva todas las redes.',
+      network_needed: 'Necesita una red que dejaste fuera. Conecta la app de nuevo y conserva todas las redes.',
     },
   },
   sdk: {
@@ -6905,13 +6907,13 @@ export const translation = {
     blocked: {
       title: 'No disponible donde estás',
       description:
-        '{{token}} representa un valor bursátil que no se puede ofrecer en tu país. Aún puedes enviarlo y recibirlo.',
+        '{{token}} representa un valor bursátil, como una acción, que no se puede ofrecer en tu país. Aún puedes enviarlo y recibirlo.',
       close: 'Cerrar',
     },
     blocked_place_unknown: {
       title: 'No se puede saber dónde estás',
       description:
-        '{{token}} representa un valor bursátil que no se ofrece en todos los países. Revisa tu conexión y vuelve a abrir esta página.',
+        '{{token}} representa un valor bursátil, como una acción, que no se ofrece en todos los países. Revisa tu conexión y vuelve a abrir esta página.',
     },
     distribution: 'Distribución',
     etherscan: 'Contrato en el explorador de bloques',
@@ -6939,14 +6941,14 @@ export const translation = {
       KNOWN_MALICIOUS: 'Conocido por robos',
       RUGPULL: 'Sus creadores ya se llevaron el dinero antes',
       TRANSFERS_BLOCKED: 'Bloquea las transferencias',
-      WASH_TRADED: 'Sus operaciones son simuladas',
+      WASH_TRADED: 'Sus operaciones son falsas',
       CONCENTRATED_SUPPLY: 'Unos pocos tienen la mayor parte',
       HIGH_BUY_FEE: 'Comisión alta al comprar',
       HIGH_SELL_FEE: 'Comisión alta al vender',
       HIGH_TRANSFER_FEE: 'Comisión alta al enviar',
       MINTABLE: 'Se puede crear más sin límite',
       OWNER_CAN_PAUSE: 'Su dueño puede detener todas las transferencias',
-      UNLOCKED_LIQUIDITY: 'El dinero que lo respalda se puede retirar',
+      UNLOCKED_LIQUIDITY: 'Pueden llevarse el dinero que lo respalda',
       UNVERIFIED_CONTRACT: 'Su código no es público',
       AIRDROP_PATTERN: 'Enviado a muchos que nunca lo pidieron',
       SPAM_TEXT: 'Su nombre es publicidad',
@@ -7031,7 +7033,8 @@ export const translation = {
       nothing_after_fee: 'No hay suficiente {{symbol}} para la comisión de red',
     },
     notice: {
-      less_the_fee: 'Todo tu {{symbol}}, menos la comisión de red. El monto exacto se muestra antes de que confirmes.',
+      less_the_fee:
+        'Todo tu {{symbol}}, menos la comisión de red, si la hay. El monto exacto se muestra antes de que confirmes.',
       little_for_fee: 'Puede que no te quede suficiente {{symbol}} para la comisión de red.',
       unknown_balance: 'Aún no se conoce tu saldo. Se consultará de nuevo antes de que confirmes.',
     },
@@ -7170,7 +7173,7 @@ export const translation = {
     follow_failed: 'No se guardó. Inténtalo de nuevo.',
     rank: 'Puesto {{rank}}',
     nobody: 'Nadie ha operado así últimamente.',
-    failed: 'No se puede contactar con los traders ahora mismo.',
+    failed: 'La lista de traders no se puede cargar ahora mismo.',
     try_again: 'Reintentar',
     feed_view: {
       following: 'Siguiendo',
@@ -7312,7 +7315,7 @@ export const translation = {
     stake_more: 'Poner más en staking',
     unstake: 'Retirar del staking',
     claim: 'Reclamar',
-    claiming_to: 'Reclamar en',
+    claiming_to: 'Se recibe en',
     learn_more: 'Más información',
     got_it: 'Entendido',
     staked: 'En staking',
@@ -7330,7 +7333,7 @@ export const translation = {
     minute: 'minuto',
     minutes: 'minutos',
     banner_text: {
-      approximately: 'Unos',
+      approximately: 'Aprox.',
       has_claimable_eth: 'Puedes reclamar {{amountEth}} ETH',
       unstaking_in_progress: {
         default: 'Estás retirando {{amountEth}} ETH del staking. Podrás reclamarlo en unos días.',
@@ -7419,7 +7422,7 @@ export const translation = {
     lost_description:
       'El archivo que contiene tus claves ya no se puede leer y este teléfono no tiene ninguna copia. Tu dinero sigue en sus redes. Para volver a acceder a él, borra esta billetera e impórtala con tu frase de recuperación.',
     lost_description_social:
-      'El archivo que contiene tus claves ya no se puede leer y este teléfono no tiene ninguna copia. Tu dinero sigue en sus redes. Para volver a acceder a él, borra esta billetera y restáurala con tu inicio de sesión social y su contraseña.',
+      'El archivo que contiene tus claves ya no se puede leer y este teléfono no tiene ninguna copia. Tu dinero sigue en sus redes. Para volver a acceder a él, borra esta billetera y restáurala con tu inicio de sesión social y la contraseña de la billetera.',
     erase_and_import: 'Borrar y volver a importar',
     retry: 'Reintentar',
   },
@@ -7509,7 +7512,7 @@ export const translation = {
       perps_deposit: 'Depósito a perps',
       perps_withdraw: 'Retiro de perps',
       kusd_conversion: 'Conversión a kUSD',
-      kusd_claim: 'Bono en kUSD',
+      kusd_claim: 'Bonificación en kUSD',
     },
     steps_done: '{{completed}} de {{total}} pasos completados',
     steps_failed: '{{completed}} de {{total}} pasos completados; luego falló',
@@ -7524,7 +7527,7 @@ export const translation = {
     you_pay: 'Pagas como máximo',
     you_get: 'Recibes',
     paid_with: 'Pagado con',
-    paid_out_in: 'Recibido en',
+    paid_out_in: 'Recibido como',
     order_id: 'ID de pedido',
     copy_order_id: 'Copiar ID de pedido',
     label: {
@@ -7540,7 +7543,7 @@ export const translation = {
     import_wallet_label: 'Cuenta agregada',
     import_wallet_tip:
       'Lo que aparece debajo de esta fecha ocurrió antes de agregar la cuenta a este teléfono. Vornel lo sabe por las redes.',
-    paid_by_nembra: 'Pagado por Vornel',
+    paid_by_nembra: 'A cargo de Vornel',
     speed_up_title: '¿Acelerarla?',
     speed_up_description:
       'La misma transacción se envía de nuevo con una comisión más alta. Solo una de las dos puede completarse, y solo pagas su comisión.',
@@ -7610,8 +7613,8 @@ export const translation = {
     nothing_there: 'No hay nada que mostrar aquí ahora mismo.',
     load_failed: 'No se pudo cargar.',
     try_again: 'Reintentar',
-    offline: 'No tienes conexión. Explorar volverá con la conexión.',
-    switched_off: 'Explorar consulta servicios externos, y los desactivaste.',
+    offline: 'No tienes conexión. La sección Explorar volverá cuando la tengas.',
+    switched_off: 'La sección Explorar consulta servicios externos, y los desactivaste.',
     switch_on: 'Activar',
     quick_buy: 'Comprar {{token}}',
     search_hint: 'Busca por nombre, símbolo o dirección.',
@@ -7656,7 +7659,7 @@ export const translation = {
         'Esto canjea tus ganancias por {{amount}} VORN en el fondo diario. El ETH que envías es la comisión del fondo.',
       'take-out': 'Esto lleva {{amount}} VORN del fondo diario a tu billetera.',
       advance: 'Esto abre tus ganancias posteriores en el fondo diario.',
-      'claim-fee': 'Esta es la comisión por {{amount}} VORN, que luego llegan a tu billetera.',
+      'claim-fee': 'Esta es la comisión por reclamar {{amount}} VORN, que luego llegan a tu billetera.',
     },
     error: {
       rejected: 'Lo rechazaste, y no se pagó nada.',
@@ -7671,15 +7674,15 @@ export const translation = {
       claim_changed:
         'Estos términos no son los que VORN se comprometió a cumplir, así que no se firmó ni se pagó nada.',
       claim_review:
-        'No se puede leer el registro de tu última reclamación. Contacta al soporte antes de volver a reclamar.',
+        'No se puede leer el registro de los últimos puntos que reclamaste. Contacta al soporte antes de reclamar más.',
       period_changed: 'VORN empezó un nuevo periodo. Se están volviendo a consultar sus cifras.',
       wrong_contracts: 'Los contratos de VORN no son los acordados, así que no se firmó ni se pagó nada.',
-      refused: 'VORN rechazó esto. Actividad muestra si se envió algo.',
-      no_quote: 'VORN no tiene una oferta para esto ahora. Prueba con otro importe o inténtalo más tarde.',
+      refused: 'VORN rechazó esto. En Actividad verás si se envió algo.',
+      no_quote: 'VORN no tiene una oferta para esto ahora. Prueba con otro monto o inténtalo más tarde.',
       shortfall: 'Salieron {{paid}} de tu billetera y solo llegaron {{received}} a cambio.',
       too_little: 'Solo llegaron {{received}}. Es menos de lo acordado.',
       unfair: 'El exchange daría menos de lo que promete, así que no se compró nada.',
-      other: 'No funcionó. Actividad muestra si se envió algo.',
+      other: 'No funcionó. En Actividad verás si se envió algo.',
     },
   },
   update_needed: {
@@ -7717,7 +7720,7 @@ export const translation = {
     done_advance: 'Ya puedes canjear tus ganancias posteriores.',
     advance: 'Abrir ganancias posteriores',
     advance_why:
-      'El fondo paga tus ganancias día a día. Abre los próximos días para canjearlas. Esto solo cuesta una comisión de red.',
+      'El fondo paga tus ganancias día a día. Abre las ganancias posteriores para canjearlas ahora. Esto solo cuesta una comisión de red.',
     all_records: 'Todos los registros del fondo',
     record_credit: 'Ganado',
     record_redemption: 'Canjeado',
@@ -7753,9 +7756,9 @@ export const translation = {
     valid_address: 'Dirección válida',
     paste_error: 'Lo que copiaste no es una dirección de billetera.',
     scan_error: 'Ese código no es una dirección de billetera.',
-    inviter_unavailable: 'Esta billetera no puede invitarte. Pide a tu referente que revise su dirección.',
+    inviter_unavailable: 'Esta billetera no puede invitarte. Pide a quien te invitó que revise su dirección.',
     register: 'Registrarme',
-    without_inviter: 'Registrarme sin referente',
+    without_inviter: 'Registrarme sin invitación',
     not_yet: 'Aún sin registro en VORN',
     registered: 'Ya te registraste',
     no_wallet: 'Esta cuenta no puede registrarse en VORN',
@@ -7805,13 +7808,13 @@ export const translation = {
     buy_amount: 'Comprar {{amount}} VORN',
     new_price: 'Pedir un nuevo precio',
     bought: 'Compraste {{amount}} VORN.',
-    pending: 'Tu última transacción de VORN sigue en camino. Actividad muestra cómo termina.',
+    pending: 'Tu última transacción de VORN sigue en camino. En Actividad verás cómo termina.',
     still_allowed: 'El exchange todavía puede tomar {{amount}} de tu saldo. Tu próxima compra lo consume.',
     too_many_decimals: '{{symbol}} tiene {{decimals}} decimales como máximo.',
     too_much: 'Es más {{symbol}} del que tienes.',
-    stage_approval: 'La confirmación 1 de 2 permite que el exchange tome exactamente este monto.',
-    stage_buy: 'La última confirmación compra tu VORN.',
-    stage_payment: 'Confirma el pago y se enviará tu VORN.',
+    stage_approval: 'La primera de las dos confirmaciones permite que el exchange tome exactamente este monto.',
+    stage_buy: 'Con la última confirmación compras tu VORN.',
+    stage_payment: 'Confirma el pago y recibirás tu VORN.',
     purchase: {
       status: 'Estado',
       waiting: 'Aún sin pagar',
@@ -7877,7 +7880,7 @@ export const translation = {
     logout_to_import_seed:
       'Contiene una frase de recuperación. Las frases se importan al configurar o agregar una billetera.',
     actions: {
-      title: 'Todas las acciones',
+      title: 'Todas las funciones',
       swap_description: 'Un token por otro, en cualquier red.',
       batch_sell: 'Vender varios tokens',
       earn: 'Ganar',
@@ -8007,13 +8010,13 @@ export const translation = {
     not_available_yet: 'Aún no',
     empty: 'Aún no has ganado nada. Las posiciones, el staking y las personas que invitas rinden cada día.',
     in_wallet: 'En tu billetera',
-    invited_by: 'Referente',
-    copy_inviter: 'Copiar la dirección del referente',
+    invited_by: 'Te invitó',
+    copy_inviter: 'Copiar la dirección de quien te invitó',
     download_link: 'Enlace de descarga',
     zelk_community: 'Comunidad ZELK',
     categories: {
       compound_pool: 'Fondo de reinversión',
-      onchain_contribution: 'Contribución en cadena',
+      onchain_contribution: 'Recompensa en la blockchain',
       referral: 'Referidos',
       community: 'Comunidad',
     },
@@ -8025,7 +8028,7 @@ export const translation = {
       record_id: 'Entrada',
       source_unknown: 'Otros',
       sources: {
-        base_reward: 'Contribución diaria',
+        base_reward: 'Recompensa diaria',
         referral_reward: 'Recompensa por referidos',
         team_reward: 'Recompensa de la comunidad',
         compound_reward: 'Recompensa de staking',
