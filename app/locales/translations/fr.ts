@@ -83,7 +83,7 @@ export const translation = {
     from_name: 'de {{name}}',
     cap_changed: 'Plafond de dépense modifié',
     newly_minted: 'tout juste créé',
-    came_back: 'Revenu',
+    came_back: 'Remboursé',
     queued: 'Attend une précédente',
     unanswered: 'Le réseau n’a pas répondu. La transaction peut encore aboutir : ne la renvoyez pas.',
     for_name: 'pour {{name}}',
@@ -163,7 +163,7 @@ export const translation = {
         failed: 'Non retiré du staking',
       },
       stakingClaim: {
-        pending: 'Réclamation du staking',
+        pending: 'Récupération du staking',
         success: 'Staking réclamé',
         failed: 'Staking non réclamé',
       },
@@ -228,7 +228,7 @@ export const translation = {
         failed: 'Token non supprimé',
       },
       contractInteraction: {
-        pending: 'Appel en cours',
+        pending: 'Appel de contrat en cours',
         success: 'Appel de contrat',
         failed: 'Échec de l’appel de contrat',
       },
@@ -263,7 +263,7 @@ export const translation = {
         failed: 'Non encaissé',
       },
       predictionClaimWinnings: {
-        pending: 'Réclamation en cours',
+        pending: 'Récupération des gains',
         success: 'Gains réclamés',
         failed: 'Gains non réclamés',
       },
@@ -348,7 +348,7 @@ export const translation = {
         failed: 'Non converti',
       },
       claimKusdBonus: {
-        pending: 'Réclamation du bonus',
+        pending: 'Récupération du bonus',
         success: 'Bonus réclamé',
         failed: 'Bonus non réclamé',
       },
@@ -402,7 +402,7 @@ export const translation = {
       choices:
         '« Accélérer » paie des frais plus élevés pour qu’elle passe plus vite. « Annuler » l’arrête s’il n’est pas trop tard, et entraîne aussi des frais.',
       queued: 'Elle attend une transaction précédente de ce compte. Accélérez ou annulez d’abord celle-là.',
-      gap: 'Un paiement précédent de ce compte n’a jamais été envoyé, et celui-ci attend sa place. Débloquer occupe cette place avec un paiement nul à vous-même, qui ne coûte que les frais de réseau.',
+      gap: 'Un paiement précédent de ce compte n’a jamais été envoyé, et celui-ci attend sa place. « Débloquer » occupe cette place avec un paiement nul à vous-même, qui ne coûte que les frais de réseau.',
       carried:
         'Votre argent est parti, et un service l’achemine à destination. Cela peut prendre du temps. Ne payez pas une seconde fois.',
       returning:
@@ -411,7 +411,7 @@ export const translation = {
         'Votre annulation est en route. Tant que le réseau ne l’a pas acceptée, la transaction peut encore aboutir.',
     },
     open_allowance: {
-      title: '{{amount}} peuvent encore être prélevés',
+      title: 'Le service peut encore prélever {{amount}}',
       text: 'Vous avez autorisé le service à prendre plus qu’il n’a pris. Un ordre encore ouvert peut en avoir besoin. Retirer cette autorisation coûte des frais de réseau.',
       take_back: 'Retirer l’autorisation',
     },
@@ -441,7 +441,7 @@ export const translation = {
         text: 'Rien n’a été transféré et aucuns frais n’ont été payés.',
       },
       lost: {
-        title: 'Le réseau l’a perdue',
+        title: 'Le réseau a perdu cette transaction',
         text: 'Aucun bloc ne la contient pour l’instant. Consultez l’explorateur de blocs avant de refaire l’envoi.',
       },
       pay_refunded: {
@@ -450,7 +450,7 @@ export const translation = {
       },
       pay_refund_unseen: {
         title: 'Le service dit que l’argent est revenu',
-        text: 'Le paiement n’a pas pu aboutir. Vornel ne voit pas encore l’argent sur le réseau : vérifiez votre solde avant de payer à nouveau.',
+        text: 'Le paiement n’a pas pu aboutir. Vornel ne voit pas encore l’argent sur le réseau : vérifiez votre solde avant de payer à nouveau.',
       },
       pay_unseen: {
         title: 'Le service dit que c’est arrivé',
@@ -473,7 +473,7 @@ export const translation = {
         text: 'Le compte n’avait plus assez pour payer. Le paiement n’a pas été envoyé.',
       },
       pay_unused: {
-        title: 'Vous avez maintenant {{bought}}',
+        title: 'Vous avez reçu {{bought}}',
         text: 'Votre achat est arrivé, mais n’a pas pu servir au paiement. Il est sur votre compte : {{bought}}.',
       },
     },
@@ -724,12 +724,12 @@ export const translation = {
     },
     pay_no_price: {
       title: '{{symbol}} n’est pas utilisable pour le moment',
-      message: 'Vornel ne connaît pas son prix actuellement. Choisissez un autre jeton ou patientez un peu.',
+      message: 'Vornel ne connaît pas son prix actuellement. Choisissez un autre token ou patientez un peu.',
     },
     pay_no_quote: {
       title: 'Aucun moyen de payer trouvé',
       message:
-        'Personne ne peut convertir vos {{symbol}} en ce qu’il faut pour l’instant. Essayez un autre montant ou payez autrement.',
+        'Pour l’instant, personne ne peut convertir vos {{symbol}} en ce qu’il faut. Essayez un autre montant ou payez autrement.',
       offline: 'Vous êtes hors ligne, il n’y a donc pas de prix. Votre montant est conservé. Rien n’a été envoyé.',
       refused:
         'Un service a proposé d’effectuer ce paiement, mais d’une manière que Vornel ne peut pas vérifier. Rien n’a été signé. Choisissez un autre token pour payer ou réessayez plus tard.',
@@ -789,7 +789,7 @@ export const translation = {
     passkey: {
       title: 'Clé d’accès',
       description:
-        'Ouvre Vornel et affiche votre phrase de récupération à la place du mot de passe, qui fonctionne toujours lui aussi.',
+        'Remplace le mot de passe pour ouvrir Vornel et afficher votre phrase de récupération. Le mot de passe fonctionne toujours lui aussi.',
       add: 'Saisissez votre mot de passe, puis laissez le téléphone créer une clé d’accès.',
       remove:
         'Saisissez votre mot de passe pour retirer la clé d’accès. Vous pourrez ensuite la supprimer du téléphone.',
@@ -835,7 +835,7 @@ export const translation = {
       import_failed_button: 'OK',
       cut_off_title: 'Il manque peut-être des portefeuilles',
       cut_off_message:
-        'Vornel s’est fermé pendant que vos portefeuilles arrivaient d’un autre appareil. N’y effacez rien pour l’instant. Pour obtenir le reste, ouvrez les réglages et choisissez « {{setting}} ».',
+        'Vornel s’est fermé pendant que vos portefeuilles arrivaient d’un autre appareil. N’y effacez rien pour l’instant. Pour obtenir le reste, ouvrez les paramètres et choisissez « {{setting}} ».',
       already_synced_title: 'Tout est déjà ici',
       already_synced_description: 'Ce téléphone a tous les portefeuilles de l’autre appareil.',
       already_synced_button: 'Terminé',
@@ -960,7 +960,7 @@ export const translation = {
       'Plus aucun site ni aucune application ne verra vos comptes. Vous pourrez les reconnecter à tout moment.',
     clear_privacy_done: 'Tous les sites et toutes les applications sont déconnectés',
     reset_account_cancel_button: 'Annuler',
-    delete_wallet_title: 'Supprimer le portefeuille',
+    delete_wallet_title: 'Supprimer tous les portefeuilles',
     delete_wallet_description: 'Efface tous les comptes et toutes les phrases de récupération de ce téléphone.',
     private_key_description: 'Ouvre le compte sélectionné dans un autre portefeuille',
     group_protection: 'Protection',
@@ -975,7 +975,7 @@ export const translation = {
     reset_account_confirm_button: 'Effacer l’historique',
     reset_account_done: 'L’historique de {{name}} a été effacé',
     reset_account_modal_message:
-      'Votre solde et vos clés restent inchangés, et aucun paiement n’est annulé. Ceux qui attendent le réseau restent dans « Activité », où vous pouvez les accélérer ou les annuler.',
+      'Votre solde et vos clés restent inchangés, et aucun paiement n’est annulé. Ceux qui attendent le réseau restent dans « Activité », où vous pouvez les accélérer ou les annuler.',
     reset_account_modal_title: 'Effacer l’historique de {{name}} ?',
     nft_media: 'Afficher les médias des NFT',
     nft_media_desc: 'Récupère les images et les vidéos des NFT. Celui qui les héberge voit votre adresse IP.',
@@ -1104,7 +1104,8 @@ export const translation = {
   },
   asset_activation: {
     inactive: 'Inactif',
-    explanation: 'Ce compte pourra recevoir des {{symbol}} une fois activé. D’ici là, ces paiements sont refusés.',
+    explanation:
+      'Ce compte pourra recevoir des {{symbol}} une fois ce token activé. D’ici là, ces paiements sont refusés.',
     activate: 'Activer {{symbol}}',
     activating: 'Activation…',
     spendable: 'Vous pouvez envoyer {{spendable}}. Le réseau retient le reste pour que le compte reste ouvert.',
@@ -1207,7 +1208,7 @@ export const translation = {
     failed: 'Impossible de modifier la sauvegarde et la synchronisation. Vérifiez votre connexion et réessayez.',
     confirm_title: 'Activer la sauvegarde et la synchronisation',
     confirm_description:
-      'Elle nécessite les fonctions de base, qui sont désactivées. En l’activant, vous obtenez aussi les prix, les détails des tokens et les estimations de frais auprès de nos services, qui voient alors votre adresse IP.',
+      'Elles nécessitent les fonctions de base, qui sont désactivées. En les activant, vous obtenez aussi les prix, les détails des tokens et les estimations de frais auprès de nos services, qui voient alors votre adresse IP.',
     confirm_button: 'Activer les deux',
   },
   banner: {
@@ -1260,7 +1261,7 @@ export const translation = {
     tokens: '{{count}} tokens',
     show_tokens: 'Afficher ce que vous vendez',
     receive: 'Que voulez-vous recevoir ?',
-    final_title: 'Tout vendre',
+    final_title: 'Vérifier',
     sell: 'Vendre {{count}} tokens',
     sell_one: 'Vendre {{symbol}}',
     sell_anyway: 'Vendre quand même',
@@ -1288,7 +1289,7 @@ export const translation = {
       address: 'Cette adresse a été signalée',
       site: 'Ce site a été signalé',
       failed: 'Le risque de vol n’a pas pu être vérifié',
-      in_progress: 'Recherche de vols connus',
+      in_progress: 'Vérification du risque de vol',
     },
     description: {
       other:
@@ -1363,7 +1364,7 @@ export const translation = {
       title: 'Signez sur votre appareil',
       description:
         'Votre appareil demande une étape après l’autre. Chacune attend que le réseau ait reçu la précédente.',
-      send_description: 'Votre appareil demande le paiement, puis ses frais. Ils partent ensemble.',
+      send_description: 'Signez d’abord le paiement, puis les frais de réseau. Ils partent ensemble.',
       all_signed: 'Tout est signé',
       signed_description: 'C’est en route vers le réseau.',
       stopped: 'Non terminé',
@@ -1371,7 +1372,7 @@ export const translation = {
       stopped_at_first: 'Rien n’a été envoyé. Réessayez avec une nouvelle cotation.',
       stopped_later:
         'Ce qui a atteint le réseau est définitif. Rien d’autre n’a été envoyé. Réessayez avec une nouvelle cotation.',
-      reset: 'Retirer l’ancien plafond pour {{symbol}}',
+      reset: 'Mettre à zéro l’ancien plafond pour {{symbol}}',
       approval: 'Autoriser l’échange de {{symbol}}',
       trade: 'Échanger vos {{symbol}}',
       payment: 'Envoyer le paiement',
@@ -1395,12 +1396,12 @@ export const translation = {
     fees: 'Frais',
     carriage: 'Frais de bridge',
     included: 'Inclus',
-    sponsored: 'Payés pour vous',
+    sponsored: 'Payés par Vornel',
     own_fee: 'Frais Vornel',
     own_fee_included: '{{percent}} %, inclus',
     price_impact: 'Impact sur le prix',
     minimum_received: 'Minimum reçu',
-    trusted: '{{provider}} verse les fonds sur l’autre réseau. Vornel ne peut le vérifier qu’une fois arrivés.',
+    trusted: '{{provider}} verse les fonds sur l’autre réseau. Vornel ne peut pas le vérifier avant leur arrivée.',
     arrives_in: 'Arrivée dans',
     about_seconds: 'environ {{count}} s',
     about_minutes: 'environ {{count}} min',
@@ -1412,7 +1413,8 @@ export const translation = {
     slippage: 'Slippage',
     change_slippage: 'Modifier le slippage',
     slippage_confirm: 'Utiliser ce slippage',
-    slippage_description: 'Si le prix baisse davantage avant l’exécution de l’échange, celui-ci est annulé.',
+    slippage_description:
+      'Si le prix se dégrade au-delà de ce pourcentage avant l’exécution de l’échange, celui-ci est annulé.',
     slippage_high: 'Vous pourriez recevoir jusqu’à {{percent}} % de moins que la cotation.',
     slippage_less: 'Moins de slippage',
     slippage_more: 'Plus de slippage',
@@ -1479,7 +1481,7 @@ export const translation = {
       success: 'Terminé',
       failed: 'L’échange a échoué',
       failed_swap: 'Seuls les frais de réseau ont été dépensés.',
-      failed_bridge: 'Ce qui était parti peut encore revenir. L’activité montre son issue.',
+      failed_bridge: 'Ce qui était parti peut encore revenir. Votre activité montre son issue.',
       trade_subtitle: '{{sourceAmount}} {{sourceSymbol}} contre {{destAmount}} {{destSymbol}}',
       view_activity: 'Voir l’activité',
       try_again: 'Réessayer',
@@ -1745,10 +1747,10 @@ export const translation = {
     unknown_balance: 'Inconnu',
     asset_on_network: '{{symbol}} sur {{network}}',
     switched_off: {
-      title: 'La carte est désactivée',
+      title: 'Fonctions de base désactivées',
       description:
         'Le portefeuille n’a actuellement le droit d’interroger personne et ne peut donc pas afficher votre carte.',
-      switch_on: 'L’activer',
+      switch_on: 'Les activer',
       freeze: 'Seule cette action contacte l’émetteur de la carte.',
     },
     types: {
@@ -1809,14 +1811,14 @@ export const translation = {
       change_pin: 'Changer le code PIN',
       upgrade: 'Obtenir une carte en métal',
       cashback: 'Cashback',
-      credit: 'Crédit',
+      credit: 'Votre avoir',
       legal: 'Documents juridiques',
       support: 'Écrire à l’assistance',
       sign_out: 'Se déconnecter de la carte',
     },
     sign_out: {
       title: 'Vous déconnecter de votre carte ?',
-      description: 'Votre carte continue de fonctionner. Ses informations quittent ce téléphone.',
+      description: 'Votre carte continue de fonctionner. Ses informations seront effacées de ce téléphone.',
       confirm: 'Se déconnecter',
     },
     legal: {
@@ -1880,7 +1882,7 @@ export const translation = {
       decline_reasons: {
         insufficient_funds: 'Il n’y avait pas assez d’argent pour cet achat',
         money_or_limit:
-          'Il n’y avait pas assez d’argent, ou il ne restait pas assez de la limite. Rien n’a été débité.',
+          'Il n’y avait pas assez d’argent, ou ce qui restait du plafond ne suffisait pas. Rien n’a été prélevé.',
       },
       types: {
         purchase: 'Achat',
@@ -1956,7 +1958,7 @@ export const translation = {
       stays: 'L’argent reste dans votre portefeuille jusqu’à ce que vous payiez',
       takes_no_more: 'L’émetteur de la carte ne peut pas prélever plus que cela',
       takes_any: 'L’émetteur de la carte peut prélever n’importe quel montant en {{symbol}}',
-      replaces: 'Ceci remplace les {{amount}} qui restent actuellement',
+      replaces: 'Ceci remplace le plafond restant de {{amount}}',
       no_amount: 'Indiquez combien votre carte peut dépenser.',
       too_many_decimals: '{{symbol}} compte {{decimals}} décimales au plus.',
       unsupported_network: 'Réseau non pris en charge',
@@ -1968,13 +1970,13 @@ export const translation = {
       unreported_elsewhere:
         'Votre approbation ({{amount}}) est enregistrée, mais l’émetteur de la carte ne l’a pas encore confirmée. Ouvrez votre carte pour la lui transmettre.',
       refused:
-        'L’émetteur de la carte n’a pas accepté votre approbation ({{amount}}). Choisissez un autre jeton, ou mettez la limite de celui-ci à 0 pour retirer l’approbation.',
+        'L’émetteur de la carte n’a pas accepté votre approbation ({{amount}}). Choisissez un autre token, ou mettez le plafond de celui-ci à 0 pour retirer l’approbation.',
       refused_elsewhere:
-        'L’émetteur de la carte n’a pas accepté votre approbation ({{amount}}). Pour la retirer, ouvrez votre carte et mettez la limite à 0.',
+        'L’émetteur de la carte n’a pas accepté votre approbation ({{amount}}). Pour la retirer, ouvrez votre carte et mettez le plafond à 0.',
       saved: 'Le nouveau plafond s’applique',
       under_way:
-        'Une approbation précédente ({{amount}}) est encore en route. Modifiez la limite dès qu’elle est arrivée.',
-      on_its_way: 'Votre approbation est en route. Vous pouvez quitter cette page : elle arrivera sans vous.',
+        'Une approbation précédente ({{amount}}) est encore en route. Modifiez le plafond dès qu’elle est arrivée.',
+      on_its_way: 'Votre approbation est en route. Vous pouvez quitter cette page : elle arrivera sans vous.',
     },
     pin: {
       title: 'Choisissez un code PIN',
@@ -1998,7 +2000,7 @@ export const translation = {
     },
     redeem: {
       cashback: 'Cashback',
-      credit: 'Crédit',
+      credit: 'Votre avoir',
       cashback_text: 'gagné grâce à vos achats',
       credit_text: 'que votre carte vous doit',
       to: 'Vers votre portefeuille',
@@ -2008,7 +2010,7 @@ export const translation = {
       minimum: 'Retrait possible à partir de {{amount}}.',
       done: '{{amount}} en route vers votre portefeuille',
       unconfirmed:
-        'L’émetteur n’a pas répondu : on ne sait pas encore si votre retrait a abouti. Vornel continue de vérifier.',
+        'L’émetteur n’a pas répondu : on ne sait pas encore si votre retrait a abouti. Vornel continue de vérifier.',
       withdrawn: 'Votre retrait a abouti',
       not_withdrawn: 'Rien n’a été retiré. Vérifiez le montant et réessayez.',
       unclear:
@@ -2019,7 +2021,7 @@ export const translation = {
       refund_info: 'D’où il vient',
       refund_description: 'Quand un commerçant vous rembourse, l’argent attend ici que vous le retiriez.',
       balance_info: 'De quoi il se compose',
-      balance_description: 'Les deux parts sont versées ensemble.',
+      balance_description: 'Les deux parts vous sont versées ensemble.',
       money_account_part: 'De votre compte Argent',
       refund_part: 'De remboursements',
     },
@@ -2038,7 +2040,7 @@ export const translation = {
     },
     review_order: {
       title: 'Votre commande',
-      subtitle: 'La carte est envoyée à l’adresse que vous avez donnée à son émetteur.',
+      subtitle: 'La carte sera envoyée à l’adresse que vous avez donnée à son émetteur.',
       no_address: 'L’émetteur n’a pas votre adresse. Écrivez à l’assistance pour en ajouter une.',
       renews: 'Renouvellement',
       yearly: 'Tous les ans',
@@ -2072,7 +2074,7 @@ export const translation = {
     title: 'Créez un mot de passe',
     description: 'Il ouvre Vornel sur ce téléphone.',
     social_description:
-      'Avec votre connexion {{provider}}, il restaure votre portefeuille sur n’importe quel téléphone. Personne ne peut le réinitialiser.',
+      'Avec votre connexion {{provider}}, il restaure votre portefeuille sur n’importe quel téléphone. Personne ne peut réinitialiser ce mot de passe.',
     marketing: 'M’envoyer des nouveautés et des offres par e-mail',
     password: 'Nouveau mot de passe',
     confirm_password: 'Répétez le mot de passe',
@@ -2156,11 +2158,11 @@ export const translation = {
       switch_to_smart: 'Mise à niveau du compte',
       switch_to_standard: 'Modification du compte',
       permit: 'Demande de dépense',
-      permit_NFTs: 'Demande de retrait',
+      permit_NFTs: 'Demande d’autorisation',
       permit_revoke: 'Retirer l’autorisation',
       transfer: 'Vous envoyez',
       theft: 'Vol connu',
-      theft_address: 'Adresse de vol connue',
+      theft_address: 'Adresse de voleurs',
       contract_interaction: 'Demande de transaction',
     },
     sub_title: {
@@ -2211,7 +2213,7 @@ export const translation = {
         'Le bénéficiaire peut le prendre à tout moment sans redemander, jusqu’à ce que vous retiriez l’autorisation.',
       later: 'Plus tard, au plus',
       ends: 'Fin de l’autorisation',
-      ends_at_once: 'Au même instant',
+      ends_at_once: 'Aussitôt accordée',
       ends_never: 'Pas de date de fin',
       utc_time: '{{time}} UTC',
       signature_valid_until: 'Utilisable jusqu’au',
@@ -2225,7 +2227,7 @@ export const translation = {
         'Il n’y a aucun plafond. Le bénéficiaire peut prendre ce que vous avez et ce que vous recevrez plus tard, sans redemander, jusqu’à ce que vous retiriez l’autorisation.',
     },
     delegation: {
-      at_once: 'En une fois',
+      at_once: 'Dès le début',
       more_each_day: 'En plus chaque jour',
       in_all: 'Au total, au plus',
       no_limit: 'Aucune limite',
@@ -2234,7 +2236,7 @@ export const translation = {
       only_through: 'Utilisé uniquement par',
       begins: 'Début de l’autorisation',
       revocation:
-        'Ils peuvent retirer des autorisations que vous avez données à d’autres. Ils ne peuvent rien prendre.',
+        'Le bénéficiaire peut retirer des autorisations que vous avez données à d’autres. Il ne peut rien prendre.',
       confirmFieldPeriodDurationHourly: 'Toutes les heures',
       confirmFieldPeriodDurationDaily: 'Tous les jours',
       confirmFieldPeriodDurationWeekly: 'Toutes les semaines',
@@ -2262,7 +2264,7 @@ export const translation = {
       becomes: 'Le compte devient',
       smart: 'Compte intelligent',
       standard: 'Compte standard',
-      run_by: 'Géré par le contrat',
+      run_by: 'Contrat utilisé',
     },
     nonce: {
       label: 'Nonce',
@@ -2425,7 +2427,7 @@ export const translation = {
       ended: 'Ce paiement n’est plus attendu. Rien n’a été envoyé.',
       changed: 'Les conditions de ce paiement ont changé. Rien n’a été envoyé. Vérifiez-les avant de payer.',
       would_fail:
-        'Ceci échouerait désormais, peut-être parce que l’argent a été utilisé ailleurs. Rien n’a été envoyé, et aucun frais n’a été prélevé.',
+        'Ceci échouerait désormais, peut-être parce que l’argent a été utilisé ailleurs. Rien n’a été envoyé, et aucuns frais n’ont été prélevés.',
     },
     failure: {
       close: 'Fermer',
@@ -2442,7 +2444,7 @@ export const translation = {
         'Les frais de réseau ne peuvent pas être payés ainsi pour l’instant. Rien n’a été signé, et votre argent est toujours sur votre compte. Réessayez plus tard, ou payez les frais avec la crypto du réseau.',
       batch: {
         title: 'L’opération n’a pas été terminée',
-        description: 'Étapes envoyées : {{sent}} sur {{count}}. Consultez votre activité avant de réessayer.',
+        description: 'Étapes envoyées : {{sent}} sur {{count}}. Consultez votre activité avant de réessayer.',
         would_fail: 'L’étape suivante aurait échoué, elle n’a donc pas été envoyée.',
         needs_more_gas:
           'L’étape suivante aurait coûté plus que ce que vous avez approuvé, elle n’a donc pas été envoyée.',
@@ -2613,11 +2615,11 @@ export const translation = {
     },
     buildQuote: {
       periods: {
-        daily: 'quotidien',
-        monthly: 'mensuel',
-        yearly: 'annuel',
+        daily: 'quotidienne',
+        monthly: 'mensuelle',
+        yearly: 'annuelle',
       },
-      limitExceeded: 'Ce montant dépasse votre limite ({{period}}). Il vous reste {{remaining}}.',
+      limitExceeded: 'Ce montant dépasse votre limite {{period}}. Il vous reste {{remaining}}.',
       unexpectedError: 'Une erreur est survenue. Veuillez réessayer.',
     },
     enter_address: {
@@ -2642,7 +2644,7 @@ export const translation = {
     },
     enter_email: {
       title: 'Votre adresse e-mail',
-      description: 'C’est Transak qui vous vend. Il envoie à cette adresse un code qui vous connecte.',
+      description: 'Vous achetez auprès de Transak. Il envoie à cette adresse un code qui vous connecte.',
       label: 'Adresse e-mail',
       invalid: 'Ce n’est pas une adresse e-mail',
       send: 'Envoyer le code',
@@ -2663,7 +2665,7 @@ export const translation = {
       },
       rejected: {
         title: 'Le prestataire a refusé',
-        description: 'Il n’a pas pu confirmer qui vous êtes. Un autre prestataire acceptera peut-être de vous vendre.',
+        description: 'Il n’a pas pu confirmer qui vous êtes. Un autre prestataire acceptera peut-être votre achat.',
       },
     },
     nothing_found: 'Aucun résultat',
@@ -2724,7 +2726,7 @@ export const translation = {
       leave: 'Quitter',
     },
     verify_identity: {
-      title: 'C’est Transak qui vous vend',
+      title: 'Vous achetez auprès de Transak',
       description:
         'La loi l’oblige à connaître ses clients. Il vous demandera votre adresse e-mail, votre nom, votre date de naissance et l’adresse de votre domicile, et peut-être de voir vos documents d’identité.',
       agreement: 'En continuant, vous acceptez :',
@@ -2777,7 +2779,7 @@ export const translation = {
         in_progress: 'Conversion en kUSD en cours',
         success: 'Vos kUSD sont arrivés',
         failed: 'Non converti en kUSD',
-        failed_text: 'Consultez l’activité pour connaître son issue.',
+        failed_text: 'Consultez votre activité pour voir ce qui s’est passé.',
       },
       education: {
         title: 'Un seul dollar pour tout faire',
@@ -2789,7 +2791,7 @@ export const translation = {
     },
     service_interruption_banner: {
       maintenance_message:
-        'Les gains ne sont pas disponibles pour le moment. Ce que vous avez mis en staking ou prêté est en sécurité.',
+        'Le staking et le prêt sont indisponibles pour le moment. Ce que vous avez mis en staking ou prêté est en sécurité.',
     },
   },
   earn_amount: {
@@ -2804,7 +2806,7 @@ export const translation = {
     experience: {
       POOLED_STAKING: 'Staking en pool',
       TRX_STAKING: 'Staking',
-      STABLECOIN_LENDING: 'Prêt avec Aave',
+      STABLECOIN_LENDING: 'Prêter avec Aave',
     },
     switch_unit: 'Saisir dans l’autre unité',
     rewards: 'Récompenses sur un an',
@@ -2848,7 +2850,7 @@ export const translation = {
     receive_info:
       '{{symbol}} représente ce que vous avez prêté. Il augmente avec les intérêts, et le pool le reprend lors de votre retrait.',
     step: {
-      ALLOWANCE_RESET: 'Effacer le plafond',
+      ALLOWANCE_RESET: 'Plafond à zéro',
       ALLOWANCE_INCREASE: 'Définir le plafond',
       DEPOSIT: 'Prêter',
     },
@@ -2920,7 +2922,7 @@ export const translation = {
       opens: 'Ouvre une position de {{amount}} VORN',
       pay_with: 'Payer avec',
       pay: 'Payer {{amount}}',
-      undercounted: '{{amount}} valent maintenant {{worth}}, et cette commande ne les compte que pour {{value}}.',
+      undercounted: 'La valeur de {{amount}} est maintenant de {{worth}}, et cette commande n’en compte que {{value}}.',
       price: 'Obtenir le prix',
       buy: 'Acheter des VORN',
       buy_in_two: 'Acheter en deux paiements',
@@ -2930,7 +2932,7 @@ export const translation = {
       title: 'Commande de {{amount}} VORN',
       id: 'ID de commande',
       progress: 'Part payée de la commande',
-      paid: '{{amount}} déjà payés',
+      paid: 'Déjà payé : {{amount}}',
       to_pay: '{{amount}} à payer',
       leg: 'Paiement {{position}} sur {{count}}, {{value}}',
       leg_status: {
@@ -3060,7 +3062,7 @@ export const translation = {
         unpaid: 'Pas encore envoyés',
         paying: 'Paiement en cours',
         sent: 'VORN envoyés',
-        paid_out: 'Versé',
+        paid_out: 'USDT reçus',
         done: 'Terminée',
         expired: 'Expirée',
         refunded: 'VORN renvoyés',
@@ -3070,7 +3072,7 @@ export const translation = {
         review: 'En vérification',
       },
       next: {
-        unpaid: 'Envoyez vos VORN, et {{amount}} arriveront dans ce portefeuille. Rien n’a encore été prélevé.',
+        unpaid: 'Envoyez vos VORN, et vous recevrez {{amount}} dans ce portefeuille. Rien n’a encore été prélevé.',
         paying: 'Confirmez le paiement. Si vous l’avez fait, il arrive dans un instant.',
         sent: 'Vos VORN sont en route. Les USDT arriveront d’eux-mêmes. Vous pouvez quitter cette page.',
         paid_out: 'Vous avez reçu {{amount}} dans votre portefeuille.',
@@ -3079,7 +3081,7 @@ export const translation = {
         refunded: 'Cette conversion a pris fin, et vos VORN ont été renvoyés dans votre portefeuille.',
         refused:
           'Vos VORN ont quitté votre portefeuille, mais le programme ne les a pas encore acceptés. Contactez l’assistance en indiquant leur transaction.',
-        checked: 'Cette conversion est vérifiée manuellement. Vous recevrez les USDT, ou vos VORN en retour.',
+        checked: 'Cette conversion est vérifiée manuellement. Vous recevrez les USDT, ou vos VORN vous seront rendus.',
         late: 'Cette conversion a pris fin pendant que vos VORN étaient en route. Une fois arrivés, ils seront renvoyés dans votre portefeuille.',
         review: 'Vos VORN sont arrivés après la fin de cette conversion. Ils seront renvoyés dans votre portefeuille.',
       },
@@ -3100,15 +3102,15 @@ export const translation = {
     entry: {
       decimals: '{{symbol}} compte {{decimals}} décimales au plus.',
       lacking: 'Vous n’avez pas {{amount}}.',
-      too_much: 'C’est plus de {{symbol}} qu’il n’y en a.',
+      too_much: 'C’est plus de {{symbol}} que ce que vous avez ici.',
     },
     error: {
       minimum: 'La plus petite commande est de {{amount}} USDT.',
       busy: 'Terminez d’abord ce qui est en cours.',
       payment_under_way: 'Un paiement est en cours. Attendez qu’il soit arrivé.',
       signed: 'Vous avez accepté de convertir un autre montant. Terminez d’abord cette conversion.',
-      release_under_way: 'Vos derniers VORN sont encore en route.',
-      claim_under_way: 'Votre dernière réclamation est encore en route.',
+      release_under_way: 'Les VORN que vous avez retirés sont encore en route vers votre portefeuille.',
+      claim_under_way: 'Vos derniers VORN réclamés sont encore en route.',
       terms:
         'Les conditions ont changé depuis que vous les avez acceptées : rien de plus n’a été payé. N’envoyez rien vous-même.',
       timeout: 'VORN n’a pas répondu à temps. Votre argent est en sécurité.',
@@ -3220,7 +3222,7 @@ export const translation = {
       open_app_description: 'Le prestataire veut continuer dans une autre application de ce téléphone.',
       open: 'Ouvrir',
       other_sale:
-        'Le prestataire est revenu avec une autre vente que la vôtre : elle n’a pas été prise en compte. Si vous avez modifié la vôtre sur sa page, modifiez-la aussi ici et recommencez.',
+        'La page du prestataire indique une autre vente que celle que vous avez saisie : Vornel ne l’a donc pas acceptée. Si vous avez modifié la vôtre sur cette page, modifiez-la aussi ici et recommencez.',
       stay: 'Rester ici',
       try_again: 'Réessayer',
     },
@@ -3272,7 +3274,7 @@ export const translation = {
       failed: 'Échec de la commande',
       pending: 'Commande en cours',
       unused:
-        'Le paiement auquel elle devait servir a été interrompu. Vous avez {{amount}} sur votre compte : recommencez le paiement et payez avec.',
+        'Le paiement auquel elle devait servir a été interrompu. Vous avez reçu {{amount}} sur votre compte : recommencez le paiement et payez avec.',
     },
     order_status_cancelled: 'Annulée',
     order_status_completed: 'Terminée',
@@ -3489,7 +3491,7 @@ export const translation = {
     offline_old: 'Hors ligne. Les montants peuvent être anciens.',
     offline_since: 'Hors ligne. Derniers montants : {{when}}',
     only_on: 'Tokens uniquement sur {{networks}}',
-    partial_total: 'Il manque une partie de votre total.',
+    partial_total: 'Ce total est incomplet.',
     place_old: '{{place}} : dernier montant connu',
     prices_off: 'Pas de prix sans les fonctions de base.',
     prices_off_old: 'Fonctions de base désactivées. Derniers prix : {{when}}',
@@ -3500,7 +3502,7 @@ export const translation = {
     total: 'Valeur totale, {{amount}}',
     total_hidden: 'Valeur totale, masquée',
     try_again: 'Réessayer',
-    unavailable: 'Indisponible',
+    unavailable: 'Montant inconnu',
     wallet_ready: 'Votre portefeuille est prêt',
   },
   import_from_seed: {
@@ -3526,7 +3528,7 @@ export const translation = {
     backup_failed: 'Le service qui conserve votre sauvegarde ne répond pas. Rien n’a été modifié. Réessayez.',
     backup_failed_title: 'La sauvegarde n’a pas pu se faire',
     description:
-      'Ses comptes s’ajoutent à votre liste sous la forme d’un autre portefeuille. La phrase reste sur ce téléphone. Gardez votre copie : aucune autre phrase ne restaure ces comptes.',
+      'Ses comptes s’ajoutent à votre liste sous la forme d’un autre portefeuille. La phrase reste sur ce téléphone. Gardez votre copie : aucune autre phrase ne restaure ces comptes.',
     description_social:
       'Ses comptes s’ajoutent à votre liste sous la forme d’un autre portefeuille. La phrase est chiffrée avec votre mot de passe et sauvegardée sous la protection de votre connexion sociale.',
     discovered: 'Autres comptes trouvés : {{count}}',
@@ -3573,20 +3575,20 @@ export const translation = {
       'Vous ne trouvez pas un compte ? Les applications les numérotent de différentes façons : essayez-en une autre.',
   },
   login: {
-    are_you_sure: 'Effacer ce portefeuille ?',
+    are_you_sure: 'Effacer tous les portefeuilles de Vornel ?',
     biometric_authentication_cancelled_button: 'OK',
     biometric_authentication_cancelled_description:
       'Votre mot de passe a changé. Pour déverrouiller de nouveau par empreinte ou par visage, activez l’option dans les paramètres de sécurité.',
     biometric_authentication_cancelled_title: 'Le déverrouillage biométrique est désactivé',
     biometric_too_many_attempts: 'Trop de tentatives. Déverrouillez avec votre mot de passe.',
     cancel: 'Annuler',
-    erase_my: 'Oui, effacer mon portefeuille',
+    erase_my: 'Oui, les effacer tous',
     forgot_password: 'Mot de passe oublié ?',
     forgot_password_desc: 'Vous avez oublié votre mot de passe ?',
     forgot_password_desc_2:
       'Votre mot de passe ne quitte jamais ce téléphone : personne ne peut donc le récupérer. Si vous avez votre phrase de récupération, réinitialisez le portefeuille, importez-le à nouveau et choisissez un nouveau mot de passe.',
     forgot_password_of_login:
-      'Personne ne peut le réinitialiser. Un téléphone qui ouvre encore ce portefeuille peut vous montrer sa phrase de récupération, que vous pouvez importer ici. Sans l’un ni l’autre, le portefeuille ne peut plus être ouvert : vous pouvez seulement en créer un nouveau, avec une autre connexion.',
+      'Personne ne peut le réinitialiser. Un téléphone qui ouvre encore ce portefeuille peut vous montrer sa phrase de récupération, que vous pouvez importer ici. Si vous n’avez ni un tel téléphone ni cette phrase, le portefeuille ne peut plus être ouvert : vous pouvez seulement en créer un nouveau, avec une autre connexion sociale.',
     forgot_password_device:
       'Ce téléphone peut encore déverrouiller votre portefeuille. Déverrouillez-le, puis choisissez un nouveau mot de passe.',
     hide_password: 'Masquer le mot de passe',
@@ -3612,7 +3614,7 @@ export const translation = {
     reset_wallet_warning:
       'Vos comptes, leurs clés et vos contacts seront retirés de ce téléphone. C’est irréversible. Sans votre phrase de récupération et les clés des comptes importés, votre argent est perdu.',
     reset_wallet_warning_social:
-      'Vos comptes, leurs clés et vos contacts seront retirés de ce téléphone. C’est irréversible. Sans votre connexion sociale et le mot de passe de ce portefeuille, ou votre phrase de récupération et les clés des comptes importés, votre argent est perdu.',
+      'Vos comptes, leurs clés et vos contacts seront retirés de ce téléphone. C’est irréversible. Ensuite, il vous faudra soit votre connexion sociale et le mot de passe de ce portefeuille, soit votre phrase de récupération et les clés des comptes importés. Sinon, votre argent est perdu.',
     security_alert_desc:
       'Ce téléphone n’a ni verrouillage d’écran ni biométrie. Déverrouillez avec votre mot de passe, ou configurez-en un dans les paramètres du téléphone.',
     security_alert_title: 'Aucun verrouillage d’écran',
@@ -3622,7 +3624,7 @@ export const translation = {
     restored_from_backup_title: 'Votre portefeuille est à jour',
     seedless_password_outdated_modal_confirm: 'Verrouiller et se connecter',
     seedless_password_outdated_modal_content:
-      'Peut-être sur un autre téléphone. Connectez-vous avec le nouveau mot de passe pour continuer.',
+      'Il a peut-être été changé sur un autre téléphone. Connectez-vous avec le nouveau mot de passe pour continuer.',
     seedless_password_outdated_modal_title: 'Votre mot de passe a changé',
     show_password: 'Afficher le mot de passe',
     title: 'Bon retour',
@@ -3666,7 +3668,7 @@ export const translation = {
   market_insights: {
     title: 'Analyse du marché',
     of_asset: 'Ce qui fait bouger {{symbol}}',
-    written: 'Rédigé par une IA, {{age}}',
+    written: 'Rédigé par une IA · {{age}}',
     open: 'Analyse du marché, rédigée par une IA. {{headline}}',
     trends: 'Ce qui ressort',
     posts: 'Ses sources',
@@ -3683,7 +3685,7 @@ export const translation = {
   money: {
     title: 'Argent',
     menu: 'Plus d’options pour votre argent',
-    balance_unavailable: 'Solde indisponible',
+    balance_unavailable: 'Solde inconnu',
     balance_retry: 'Relire le solde',
     balance_unavailable_title: 'Impossible de lire votre solde pour l’instant',
     balance_unavailable_text: 'Votre argent est en sécurité. Vérifiez votre connexion et réessayez.',
@@ -3719,7 +3721,7 @@ export const translation = {
       since_inception: 'Depuis vos débuts',
       about_month: 'À propos des gains des 30 derniers jours',
       about_lifetime: 'À propos de tous les gains jusqu’ici',
-      unavailable: 'Indisponible',
+      unavailable: 'Service indisponible',
     },
     onboarding: {
       step_of: 'Étape {{step}} sur {{total}}',
@@ -3763,20 +3765,20 @@ export const translation = {
       any_time: 'Sans durée fixe',
       any_time_text: 'Retirez de l’argent quand vous voulez.',
       own_keys: 'Vos clés',
-      own_keys_text: 'Votre phrase de récupération détient le compte.',
+      own_keys_text: 'Seule votre phrase de récupération ouvre le compte.',
       dollars: 'En dollars',
       dollars_text: 'Un kUSD représente un dollar américain.',
     },
     how_it_works: {
       title: 'Fonctionnement',
-      description: 'Vos dollars deviennent des kUSD dans un coffre d’épargne, qui les prête et vous rémunère.',
+      description: 'Vos dollars deviennent des kUSD dans un coffre de rendement, qui les prête et vous rémunère.',
       description_apy: 'Il rapporte actuellement',
     },
     how_it_works_page: {
       title: 'Fonctionnement',
       section: 'Des dollars qui rapportent jusqu’à ce que vous en ayez besoin',
       description_1:
-        'Ce que vous ajoutez est converti en kUSD, un token qui représente un dollar américain, et placé dans un coffre d’épargne.',
+        'Ce que vous ajoutez est converti en kUSD, un token qui représente un dollar américain, et placé dans un coffre de rendement.',
       description_2:
         'Le coffre le prête sur la blockchain. Ce que paient les emprunteurs revient, à chaque seconde, à tous ceux qui y ont de l’argent.',
       description_3:
@@ -3784,7 +3786,7 @@ export const translation = {
       faq: 'Questions',
       faq_q1: 'Qui détient mon argent ?',
       faq_a1:
-        'Vous. Le compte appartient à votre phrase de récupération, et elle seule peut déplacer ce qu’il contient. Vornel ne le peut pas, et ne peut pas récupérer cet argent pour vous si la phrase est perdue.',
+        'Vous. Le compte est lié à votre phrase de récupération, et elle seule permet de déplacer ce qu’il contient. Vornel ne le peut pas, et ne peut pas récupérer cet argent pour vous si la phrase est perdue.',
       faq_q2: 'Le taux peut-il changer ?',
       faq_a2:
         'Oui, chaque jour. Il suit ce que paient les emprunteurs. Vornel affiche le taux actuel, qui ne promet rien pour demain.',
@@ -3849,7 +3851,7 @@ export const translation = {
     card_link: {
       title: 'Payer depuis votre compte Argent',
       description:
-        'Votre carte peut prélever jusqu’à {{limit}} sur ce compte. L’argent rapporte jusqu’à ce que vous payiez. Vous pouvez modifier le plafond ou dissocier la carte à tout moment.',
+        'Votre carte peut prélever jusqu’à {{limit}} au total sur ce compte. L’argent rapporte jusqu’à ce que vous payiez. Vous pouvez modifier le plafond ou dissocier la carte à tout moment.',
       linking: 'Liaison de votre carte…',
       linked: 'Votre carte paie depuis votre compte Argent',
       linked_too: 'Votre carte peut aussi payer depuis votre compte Argent',
@@ -3903,7 +3905,7 @@ export const translation = {
         'Elle se fonde sur la valeur de vos tokens aujourd’hui et sur le taux actuel pendant toute une année. Les deux changent, et transférer certains tokens entraîne des frais.',
       balance_title: 'Votre solde',
       balance_text:
-        'Ce que vous avez sur ce compte en dollars américains : les kUSD du coffre d’épargne avec tout ce qu’ils ont rapporté, et les kUSD à côté. Vous pouvez en retirer la totalité.',
+        'Ce que vous avez sur ce compte en dollars américains : les kUSD du coffre de rendement avec tout ce qu’ils ont rapporté, et les kUSD à côté. Vous pouvez en retirer la totalité.',
       earn_crypto_title: 'Faites rapporter vos cryptos',
       earn_crypto_text:
         'Les tokens de votre portefeuille ne rapportent rien par eux-mêmes. Convertis en dollars sur votre compte Argent, si.',
@@ -4049,8 +4051,8 @@ export const translation = {
     coin: 'crypto {{type}}',
     all_coins: 'autres',
     may: {
-      control: 'Contrôler vos fonds ({{coins}})',
-      control_note: 'Il obtient les clés de ces comptes et peut les dépenser sans demander.',
+      control: 'Disposer de vos fonds ({{coins}})',
+      control_note: 'Il obtient les clés de ces comptes et peut dépenser leur argent sans demander.',
       see_keys: 'Voir vos adresses ({{coins}})',
       see_keys_note: 'Il apprend toutes les adresses de ces comptes, mais ne peut rien dépenser.',
       network: 'Utiliser Internet',
@@ -4154,7 +4156,7 @@ export const translation = {
     remove: 'Retirer',
     remove_this: 'Retirer ce Moxel',
     remove_title: 'Retirer {{name}} ?',
-    remove_note: 'Ses données sur ce téléphone sont supprimées aussi.',
+    remove_note: 'Ses données sur ce téléphone seront supprimées aussi.',
     removed: '{{name}} a été retiré',
     remove_failed: '{{name}} n’a pas pu être retiré. Réessayez.',
     accounts_go: 'Ces comptes disparaissent avec lui. Assurez-vous de pouvoir accéder à leur argent d’une autre façon.',
@@ -4172,7 +4174,7 @@ export const translation = {
   },
   multichain_accounts: {
     accounts: 'Comptes',
-    amounts_scope: 'Jetons uniquement, sans DeFi ni perps',
+    amounts_scope: 'Tokens uniquement, sans DeFi ni perps',
     add_account: 'Ajouter un compte',
     add_account_failed: 'Impossible d’ajouter le compte. Réessayez.',
     add_wallet: 'Ajouter un portefeuille',
@@ -4446,7 +4448,7 @@ export const translation = {
     feature_gate: {
       price_alerts: {
         title: 'Activez les alertes de prix',
-        description: 'Une alerte vous parvient sous forme de notification. Les vôtres sont désactivées.',
+        description: 'Une alerte vous parvient sous forme de notification. Vos notifications sont désactivées.',
         preview: {
           title: 'ETH a atteint 3 400 $',
           message: 'Il a atteint le prix de votre alerte.',
@@ -4515,9 +4517,9 @@ export const translation = {
     still_offline: 'Il n’y a toujours pas de connexion.',
     try_again: 'Réessayer',
     go_on: 'Continuer hors ligne',
-    blocked_title: 'Le nœud de ce réseau ne dessert pas votre région',
+    blocked_title: 'L’adresse RPC de ce réseau ne dessert pas votre région',
     blocked_description:
-      'Votre argent est en sécurité. Pour utiliser ce réseau d’ici, choisissez-lui un autre nœud dans la liste des réseaux.',
+      'Votre argent est en sécurité. Pour utiliser ce réseau d’ici, choisissez-lui une autre adresse RPC dans la liste des réseaux.',
   },
   onboarding: {
     app_name: 'Vornel',
@@ -4547,11 +4549,12 @@ export const translation = {
       'Rien n’a été créé ni modifié. Vérifiez votre connexion Internet et réessayez, ou utilisez une phrase de récupération.',
     login_failed_confirm: 'OK',
     account_found_title: 'Vous avez déjà un portefeuille',
-    account_found_description: 'Un portefeuille a été créé avec {{account}}. Son mot de passe l’ouvre ici aussi.',
+    account_found_description:
+      'Un portefeuille a été créé avec {{account}}. Le mot de passe de ce portefeuille l’ouvre ici aussi.',
     account_found_login: 'Se connecter',
     account_not_found_title: 'Il n’y a pas encore de portefeuille',
     account_not_found_description:
-      'Aucun n’a été créé avec {{account}}. Si vous en avez un, il est lié à une autre connexion ou à une phrase de récupération.',
+      'Aucun n’a été créé avec {{account}}. Si vous en avez un, il est lié à une autre connexion sociale ou à une phrase de récupération.',
     account_not_found_create: 'Créer un portefeuille',
     use_different_method: 'Utiliser une autre méthode',
   },
@@ -4603,7 +4606,7 @@ export const translation = {
     referral_chain_id: 'ID de chaîne',
     referral_wallet: 'Portefeuille',
     referral_inviter_wallet: 'Parrain',
-    referral_depth: 'Niveau',
+    referral_depth: 'Niveaux sous VORN',
     referral_bound: 'Lié à un parrain',
     referral_not_available: 'Aucun',
     referral_yes: 'Oui',
@@ -4641,7 +4644,7 @@ export const translation = {
     malicious_close: 'Ne pas connecter',
     malicious_continue: 'J’ai compris, afficher la demande',
     malicious_description:
-      'Ce site est connu pour voler. Il imite peut-être un site de confiance pour que vous cédiez votre argent par une signature.',
+      'Ce site est connu pour voler ses visiteurs. Il imite peut-être un site de confiance pour que vous cédiez votre argent par une signature.',
     malicious_title: 'Site d’arnaque connu',
     n_networks_connect: 'Réseaux : {{numberOfNetworks}}',
     moxels_to_call: 'Moxels qu’il peut appeler',
@@ -4651,7 +4654,7 @@ export const translation = {
     requesting_for_accounts: 'Comptes demandés : {{numberOfAccounts}}',
     requesting_for_networks: 'Réseaux demandés : {{numberOfNetworks}}',
     see_your_accounts: 'Voir vos comptes',
-    site_dangerous: 'Ce site est connu pour voler.',
+    site_dangerous: 'Ce site est connu pour voler ses visiteurs.',
     site_suspicious: 'Ce site semble suspect. Vérifiez son nom lettre par lettre.',
     site_unchecked: 'Impossible de vérifier si ce site est une arnaque connue.',
     sites_title: 'Autorisations',
@@ -4688,7 +4691,7 @@ export const translation = {
     money_account_withdraw: 'Retirer de l’argent',
     add_funds: 'Déposer',
     site_needs_funds:
-      'a besoin de plus d’un token que ce compte n’en a. Obtenez le reste ici, puis décidez de la demande elle-même.',
+      'a besoin d’un token dont ce compte n’a pas assez. Obtenez le reste ici, puis décidez de la demande elle-même.',
     token_on_network: '{{symbol}} sur {{network}}',
 
     pay_with: 'Payer avec',
@@ -4701,7 +4704,7 @@ export const translation = {
     no_accounts: 'Aucun compte ne correspond à cette recherche.',
     edit: 'Modifier',
     edit_amount: 'Modifier le montant',
-    available: '{{amount}} disponibles',
+    available: 'Disponible : {{amount}}',
     buy_and_pay: 'Acheter et payer',
     left_checkout: {
       title: 'Avez-vous déjà payé ?',
@@ -4786,7 +4789,7 @@ export const translation = {
       walletLocked: 'Le portefeuille est verrouillé. Déverrouillez-le et réessayez.',
       noAccount: 'Aucun compte permettant de trader n’est sélectionné.',
       accountChanged: 'Un autre compte ou réseau a été choisi entre-temps, rien n’a donc été envoyé.',
-      exchangeAccountNotFound: 'La plateforme ne connaît pas encore ce compte. Ajoutez d’abord des fonds.',
+      exchangeAccountNotFound: 'La plateforme ne connaît pas encore ce compte. Déposez d’abord des fonds.',
       unsupportedCollateral: 'Ce marché exige une garantie que le portefeuille ne prend pas en charge.',
       tokenNotSupported: '{{token}} n’est pas pris en charge pour les perps.',
       batchCancelFailed: 'Tous les ordres n’ont pas pu être annulés. Consultez vos ordres ouverts.',
@@ -4947,7 +4950,7 @@ export const translation = {
       exits: 'Take profit, stop loss',
       pay_with: 'Payer avec',
       perps_balance: 'Solde perps',
-      available: '{{amount}} disponibles',
+      available: 'Disponible : {{amount}}',
       margin: 'Marge',
       liquidation_price: 'Prix de liquidation',
       slippage: 'Slippage',
@@ -4971,8 +4974,8 @@ export const translation = {
       whole_position: 'Toute la position',
       filled_part: 'Seulement {{filled}} sur {{asked}} : il n’y avait plus d’offres dans la limite de votre slippage.',
       closed_part:
-        'Seulement {{filled}} sur {{asked}} : il n’y avait plus d’offres dans la limite de votre slippage, ou la position était déjà plus petite.',
-      filled_at_once: 'Le marché a déjà dépassé ce prix : l’ordre est donc exécuté immédiatement.',
+        'Seulement {{filled}} sur {{asked}} : il n’y avait plus d’offres dans la limite de votre slippage, ou la position était déjà plus petite.',
+      filled_at_once: 'Le marché a déjà dépassé ce prix : l’ordre sera donc exécuté immédiatement.',
       outcome_shrinks: 'Votre {{side}} se réduit à {{size}}.',
       outcome_closes: 'Cela ferme votre {{side}}.',
       outcome_turns: 'Cela ferme votre {{from}} et ouvre un {{to}} de {{size}}.',
@@ -4987,7 +4990,7 @@ export const translation = {
       cancelling_order_subtitle: '{{direction}} {{amount}} {{assetSymbol}}',
       order_cancelled: 'Ordre annulé',
       order_cancelled_success: '{{detailedOrderType}} : annulé',
-      funds_are_available_to_trade: 'Son argent est de nouveau disponible.',
+      funds_are_available_to_trade: 'L’argent réservé est de nouveau disponible.',
       cancellation_failed: 'L’ordre est toujours actif',
       cancellation_failed_text: 'Il n’a pas pu être annulé. Réessayez.',
       validation: {
@@ -5010,7 +5013,7 @@ export const translation = {
     },
     slippage: {
       title: 'Slippage maximal',
-      text: 'Si le prix se dégrade davantage avant l’arrivée de votre ordre, celui-ci n’est pas exécuté, ou pas en totalité.',
+      text: 'Si le prix se dégrade au-delà de ce pourcentage avant l’arrivée de votre ordre, celui-ci n’est pas exécuté, ou pas en totalité.',
       less: 'Moins de slippage',
       more: 'Plus de slippage',
       save: 'Enregistrer',
@@ -5071,7 +5074,7 @@ export const translation = {
     },
     close_all_modal: {
       title: 'Fermer toutes les positions',
-      description: 'Toutes vos positions sont vendues ou rachetées au prix du marché.',
+      description: 'Toutes vos positions seront vendues ou rachetées au prix du marché.',
       loading: 'Fermeture de vos positions',
       empty: 'Vous n’avez aucune position ouverte.',
       confirm: 'Tout fermer',
@@ -5085,7 +5088,7 @@ export const translation = {
     },
     cancel_all_modal: {
       title: 'Annuler tous les ordres',
-      description: 'Tous vos ordres ouverts sont annulés. Les take profits et stop loss des positions restent.',
+      description: 'Tous vos ordres ouverts seront annulés. Les take profits et stop loss des positions resteront.',
       loading: 'Annulation de vos ordres',
       empty: 'Vous n’avez aucun ordre ouvert.',
       confirm: 'Tout annuler',
@@ -5098,7 +5101,7 @@ export const translation = {
     },
     flip: {
       title: 'Passer en {{direction}} ?',
-      text: 'Votre position de {{size}} est fermée, et une autre de même taille est ouverte dans l’autre sens, toutes deux au prix du marché. Des frais sont prélevés pour les deux.',
+      text: 'Votre position de {{size}} sera fermée, et une autre de même taille sera ouverte dans l’autre sens, toutes deux au prix du marché. Des frais seront prélevés pour les deux.',
       confirm: 'L’inverser',
       success: 'Vous êtes maintenant {{direction}} sur {{assetSymbol}}',
       failed: 'Votre position est restée la même',
@@ -5121,9 +5124,9 @@ export const translation = {
       up_to: 'Jusqu’à {{amount}}',
       bound: 'Sur ce marché, la marge reste dans la position jusqu’à sa clôture.',
       new_liquidation_price: 'Nouveau prix de liquidation',
-      too_much: 'Seuls {{amount}} peuvent être transférés.',
-      added: '{{amount}} ajoutés à la marge',
-      removed: '{{amount}} retirés de la marge',
+      too_much: 'Vous pouvez transférer {{amount}} au plus.',
+      added: 'Marge augmentée de {{amount}}',
+      removed: 'Marge réduite de {{amount}}',
       failed: 'La marge est restée la même',
     },
     liquidated: {
@@ -5166,7 +5169,7 @@ export const translation = {
       title: 'Retirer des perps',
       confirm: 'Retirer',
       up_to: 'Jusqu’à {{amount}}, vers votre propre compte sur Arbitrum',
-      too_much: 'Seuls {{amount}} peuvent être retirés.',
+      too_much: 'Vous pouvez retirer {{amount}} au plus.',
       too_little: 'Les retraits commencent à {{amount}} : la plateforme prélève des frais.',
       receive: 'Vous recevez',
       receive_another: 'Recevoir un autre token',
@@ -5174,9 +5177,9 @@ export const translation = {
       in_progress_text: 'Il arrive dans quelques minutes.',
       left: 'Retrait en route',
       left_text:
-        '{{amount}} ont quitté la plateforme d’échange. Ils arrivent sur votre compte sur Arbitrum dans quelques minutes.',
+        'Votre retrait de {{amount}} a quitté la plateforme. Il arrive sur votre compte sur Arbitrum dans quelques minutes.',
       arrived: 'Retrait arrivé',
-      arrived_text: '{{amount}} sur votre compte sur Arbitrum.',
+      arrived_text: 'Vous avez reçu {{amount}} sur votre compte sur Arbitrum.',
       failed: 'Rien n’a été retiré',
     },
     basic_functionality_disabled_title: 'Fonctions de base désactivées',
@@ -5317,7 +5320,7 @@ export const translation = {
       pro: 'Pro',
       chart: 'Graphique',
       wallet: 'Solde perps et positions',
-      mark: 'Mark',
+      mark: 'Prix mark',
       funding: 'Funding',
       volume: 'Volume',
       size: 'Taille',
@@ -5355,7 +5358,7 @@ export const translation = {
         order_value: 'Valeur',
         size: 'Taille',
         price: 'Prix',
-        time: 'Heure',
+        time: 'Date',
       },
     },
     order_book: {
@@ -5604,12 +5607,12 @@ export const translation = {
       followed_by: 'Ensuite',
       add_and_trade: 'Ajouter {{amount}} et passer l’ordre',
       success_toast: 'Votre argent est arrivé',
-      success_message: '{{amount}} ajoutés à votre solde perps',
+      success_message: 'Votre solde perps a augmenté de {{amount}}',
       funds_are_ready_to_trade: 'Vous pouvez maintenant trader avec.',
       in_progress: 'De l’argent est en route vers les perps',
       funds_available_momentarily: 'Il sera là dans un instant.',
       on_its_way: '{{amount}} en route vers votre solde perps.',
-      on_its_way_for_order: '{{amount}} en route. Votre ordre de {{size}} est passé à leur arrivée.',
+      on_its_way_for_order: '{{amount}} en route. Votre ordre de {{size}} sera passé à l’arrivée de l’argent.',
       on_its_way_without_order:
         '{{amount}} en route vers votre solde perps, sans l’ordre. Vous pourrez alors le passer à nouveau.',
       estimated_processing_time: 'Cela prend environ {{time}}.',
@@ -5618,7 +5621,7 @@ export const translation = {
       failed_text: 'Votre argent n’a pas bougé.',
       not_begun: 'Le paiement n’a pas pu être préparé. Réessayez.',
       paid_for_order: 'Payé avec {{amount}}',
-      order_dropped: '{{amount}} dans votre solde perps, sans l’ordre',
+      order_dropped: '{{amount}} de plus dans votre solde perps, sans l’ordre',
       order_dropped_text: 'Trop de choses ont changé depuis : il n’a pas été passé. Vous pouvez le passer à nouveau.',
     },
     deposit_minimum: {
@@ -5627,7 +5630,7 @@ export const translation = {
     },
   },
   phishing: {
-    title: 'Ce site vole',
+    title: 'Ce site vole ses visiteurs',
     description:
       '{{host}} figure sur la liste des pièges connus. Il peut ressembler à un site de confiance, et vide les portefeuilles de ceux qui s’y connectent.',
     back_to_safety: 'Retour en lieu sûr',
@@ -5665,8 +5668,8 @@ export const translation = {
     },
     portfolio: {
       title: 'Vos avoirs',
-      on_positions: 'sur les positions ouvertes, {{available}} disponibles',
-      available: '{{available}} disponibles',
+      on_positions: 'sur les positions ouvertes · Disponible : {{available}}',
+      available: 'Disponible : {{available}}',
       claim: 'Réclamer',
       claim_amount: 'Réclamer {{amount}}',
       clear: 'Effacer',
@@ -5674,7 +5677,7 @@ export const translation = {
       positions: 'Positions',
       withdraw: 'Retirer',
       balance: 'Disponible pour les prédictions',
-      on_its_way: '{{amount}} sont en route vers votre solde Prédictions.',
+      on_its_way: 'Argent en route vers votre solde Prédictions : {{amount}}.',
       closed_meanwhile: 'La prédiction à laquelle il était destiné n’est pas placée, car l’application a été fermée.',
       balance_failed: 'Impossible de lire votre solde pour l’instant.',
     },
@@ -5713,7 +5716,7 @@ export const translation = {
       nothing: 'Vous n’avez aucune prédiction ouverte.',
       find: 'Trouver un marché',
       cash_out: 'Encaisser',
-      pays: 'Paie {{amount}} si vous gagnez',
+      pays: 'Vous recevez {{amount}} si vous gagnez',
     },
     order: {
       buy: 'Acheter {{outcome}}',
@@ -5733,9 +5736,9 @@ export const translation = {
       points: 'Rapporte environ {{points}} points de récompense',
       placing_prediction: 'Placement de votre prédiction',
       money_on_its_way:
-        'L’argent est en route. Vous pouvez fermer cette page, mais pas l’application : votre prédiction sera placée une fois l’argent arrivé.',
-      bet_on_its_way: 'Votre prédiction « {{bet}} » est en route. Vous pourrez placer la suivante après elle.',
-      takes_long: 'Cela prend plus de temps que d’habitude. Vous pouvez fermer ceci : vous serez informé du résultat.',
+        'L’argent est en route. Vous pouvez fermer cette page, mais pas l’application : votre prédiction sera placée une fois l’argent arrivé.',
+      bet_on_its_way: 'Votre prédiction « {{bet}} » est en route. Vous pourrez placer la suivante après elle.',
+      takes_long: 'Cela prend plus de temps que d’habitude. Vous pouvez fermer ceci : vous serez informé du résultat.',
       change_payment: 'Choisir un autre moyen de payer',
       payment_not_ready: 'Seul votre solde Prédictions peut payer pour l’instant. Réessayez dans un instant.',
       at_least: 'Misez au moins {{amount}}.',
@@ -5783,9 +5786,9 @@ export const translation = {
     withdraw: {
       title: 'Retirer',
       withdraw_completed: 'Retrait arrivé',
-      withdraw_completed_subtitle: '{{amount}} dans votre portefeuille.',
+      withdraw_completed_subtitle: 'Vous avez reçu {{amount}} dans votre portefeuille.',
       completed_unknown: 'L’argent est dans votre portefeuille.',
-      withdraw_any_token_completed_subtitle: '{{amount}} en {{token}} dans votre portefeuille.',
+      withdraw_any_token_completed_subtitle: 'Vous avez reçu {{amount}} en {{token}} dans votre portefeuille.',
     },
     claim: {
       title: 'Réclamer',
@@ -5819,14 +5822,14 @@ export const translation = {
       unknown_title: 'Votre région n’est pas encore connue',
       unknown_text:
         'La plateforme n’a pas indiqué si elle accepte des mises depuis l’endroit où vous êtes. Vérifiez votre connexion et réessayez.',
-      checking: 'Vérification : pouvez-vous parier d’ici ?',
+      checking: 'Vérification : pouvez-vous parier d’ici ?',
     },
     toast: {
       track: 'Voir',
       begun_text: 'Cela peut prendre quelques minutes.',
       deposit_begun: 'Ajout de fonds',
       withdraw_begun: 'Retrait en cours',
-      claim_begun: 'Réclamation en cours',
+      claim_begun: 'Récupération des gains',
       deposit_failed: 'Les fonds n’ont pas été ajoutés',
       deposit_failed_text: 'Votre solde Prédictions est resté le même. Réessayez dans un instant.',
       withdraw_failed: 'Rien n’a été retiré',
@@ -5837,20 +5840,20 @@ export const translation = {
       claim_taken: 'Il n’y a plus rien à réclamer. Les gains ont peut-être déjà été réclamés depuis un autre appareil.',
       not_begun: 'La préparation a échoué. Vérifiez votre connexion et réessayez.',
       deposit_done: 'Fonds ajoutés',
-      deposit_done_text: 'Vous pouvez maintenant miser avec {{amount}}.',
+      deposit_done_text: 'Vous avez {{amount}} de plus pour miser.',
       deposit_done_text_unknown: 'Vous pouvez maintenant miser avec.',
       claim_done: 'Gains réclamés',
-      claim_done_text: '{{amount}} dans votre solde Prédictions.',
+      claim_done_text: '{{amount}} de plus dans votre solde Prédictions.',
       cleared: 'Prédictions perdues effacées',
       cleared_text: 'Elles ne sont plus dans votre liste.',
       placed: 'Prédiction placée',
       placed_text: 'Vous avez misé {{amount}}.',
       cashed_out: 'Encaissé',
-      cashed_out_text: '{{amount}} dans votre solde Prédictions.',
+      cashed_out_text: '{{amount}} de plus dans votre solde Prédictions.',
       money_kept: 'Votre prédiction n’a pas été placée',
       was_locked: 'Le portefeuille est resté verrouillé plus de dix minutes.',
       price_had_moved: 'Le prix avait bougé entre-temps.',
-      money_kept_text: 'Vos {{amount}} sont dans votre solde Prédictions.',
+      money_kept_text: 'Votre argent ({{amount}}) est dans votre solde Prédictions.',
       money_kept_text_unknown: 'Votre argent est dans votre solde Prédictions.',
     },
     withdraw_unavailable: {
@@ -5970,7 +5973,7 @@ export const translation = {
       has_ball: 'A le ballon',
       halftime: 'Mi-temps',
       final: 'Score final',
-      team_totals: 'Totaux : {{team}}',
+      team_totals: 'Totaux : {{team}}',
     },
   },
   price_alerts: {
@@ -6019,16 +6022,16 @@ export const translation = {
   private_points: {
     title: 'Réclamer des points',
     worth: 'Vos points valent {{amount}}',
-    paused: 'Les réclamations sont suspendues. Vos points sont en sécurité.',
+    paused: 'Vous ne pouvez rien réclamer pour l’instant. Vos points sont en sécurité.',
     amount: 'VORN à réclamer',
-    fee: 'Frais de réclamation',
+    fee: 'Frais de la demande',
     claimed: '{{amount}} VORN',
     posted: 'Enregistré',
     claim: {
       quote: 'Voir les conditions',
       confirm: 'Signer et payer les frais',
       pay: 'Payer les frais',
-      cancel: 'Annuler la réclamation',
+      cancel: 'Annuler la demande',
       refresh: 'Revérifier',
       again: 'Réclamer plus',
     },
@@ -6046,15 +6049,15 @@ export const translation = {
       signed: 'Vos points sont réservés pour vous. Payez les frais, et les VORN arrivent dans ce portefeuille.',
       paid: 'Les VORN sont en route. Vous pouvez quitter cette page.',
       done: 'Les VORN sont arrivés dans votre portefeuille.',
-      ended: 'Cette réclamation a pris fin, et vos points sont de nouveau disponibles.',
+      ended: 'Cette demande a pris fin, et vos points sont de nouveau disponibles.',
       overdue:
-        'Ces conditions ont expiré, et aucuns frais n’ont été payés. Refaites une réclamation pour en obtenir de nouvelles.',
+        'Ces conditions ont expiré, et aucuns frais n’ont été payés. Réclamez à nouveau pour en obtenir de nouvelles.',
       fee_lost:
-        'VORN n’accepte pas les frais que vous avez payés pour cette réclamation. L’activité montre le paiement : l’assistance peut l’examiner. Vos points sont toujours à vous, et vous pouvez refaire une réclamation.',
+        'VORN n’a pas accepté les frais que vous avez payés pour cette demande. Votre activité montre le paiement : l’assistance peut l’examiner. Vos points sont toujours à vous, et vous pouvez réclamer à nouveau.',
     },
     entries: {
       migration: 'Repris',
-      base: 'Contribution on-chain',
+      base: 'Récompense on-chain',
       referral: 'Récompense de parrainage',
       team: 'Récompense de communauté',
       compound: 'Récompense de capitalisation',
@@ -6261,7 +6264,7 @@ export const translation = {
       sell: {
         ordered: 'En attente de vos cryptos',
         processing: 'Votre argent est en route',
-        done: 'Versé',
+        done: 'Argent versé',
       },
     },
     stations: {
@@ -6273,7 +6276,7 @@ export const translation = {
       sell: {
         first: 'Commandé',
         second: 'En traitement',
-        third: 'Versé',
+        third: 'Argent versé',
       },
     },
     progress: 'Progression de la commande',
@@ -6474,7 +6477,7 @@ export const translation = {
       previous_title: 'Terminées',
       empty_state: 'Il n’y a aucune campagne pour le moment.',
       error_title: 'Les campagnes ne peuvent pas être chargées',
-      error_description: 'Les récompenses ne répondent pas. Vérifiez votre connexion et réessayez.',
+      error_description: 'Le service de récompenses ne répond pas. Vérifiez votre connexion et réessayez.',
       retry_button: 'Réessayer',
     },
     campaign: {
@@ -6512,10 +6515,10 @@ export const translation = {
       error_title: 'Le classement ne peut pas être mis à jour',
     },
     prize_pool: {
-      ruler: 'Prix jusqu’ici',
-      next: '{{volume}} jusqu’ici. À {{threshold}}, les prix augmentent.',
-      complete: '{{volume}} jusqu’ici. Tous les prix sont débloqués.',
-      error_title: 'Les prix ne peuvent pas être mis à jour',
+      ruler: 'Cagnotte actuelle',
+      next: '{{volume}} jusqu’ici. À {{threshold}}, la cagnotte augmente.',
+      complete: '{{volume}} jusqu’ici. Toute la cagnotte est débloquée.',
+      error_title: 'La cagnotte ne peut pas être mise à jour',
     },
     campaign_outcome: {
       pending: 'La campagne est terminée. Les gagnants seront bientôt annoncés.',
@@ -6532,7 +6535,7 @@ export const translation = {
       rank: 'Votre prix pour la place {{rank}}.',
       description: 'Votre prix.',
       how: 'Écrivez-nous pour l’obtenir. Indiquez votre code, et aucune phrase de récupération : nous n’en demandons jamais.',
-      email: 'Adresse',
+      email: 'Adresse e-mail',
       code: 'Votre code',
       write: 'Écrire un e-mail',
       unknown: 'Aucun prix n’est connu pour vous ici. Si vous en attendez un, revenez plus tard.',
@@ -6542,7 +6545,7 @@ export const translation = {
     perps_trading_campaign: {
       caption: 'tradés par tous. Les {{count}} meilleurs gagnent.',
       volume_error: 'Le volume ne peut pas être mis à jour',
-      progress: '{{volume}} tradés sur les {{needed}} qu’il vous faut pour gagner',
+      progress: 'Volume tradé : {{volume}} sur les {{needed}} qu’il vous faut pour gagner',
       attribution: 'Statistiques de HyperTracker',
       trade: 'Trader des perps',
     },
@@ -6592,7 +6595,7 @@ export const translation = {
       type_rebalance: 'Échangé',
       type_external_outflow: 'Envoyé ailleurs',
       error_title: 'L’activité ne peut pas être chargée',
-      error_description: 'Les récompenses ne répondent pas. Vérifiez votre connexion et réessayez.',
+      error_description: 'Le service de récompenses ne répond pas. Vérifiez votre connexion et réessayez.',
       retry_button: 'Réessayer',
       empty_title: 'Aucune activité pour l’instant',
       empty_description: 'Vos achats et ventes d’actions qui comptent s’affichent ici.',
@@ -6635,7 +6638,7 @@ export const translation = {
       entries: 'Participations',
       seed: 'Graine',
       root: 'Empreinte de toutes les participations',
-      drawn_first: 'Tiré en premier',
+      drawn_first: 'Tirage initial',
       list: 'Liste des participations',
       pending: 'Les gagnants n’ont pas encore été publiés.',
       error_title: 'Le tirage ne peut pas être chargé',
@@ -6655,8 +6658,8 @@ export const translation = {
       update: 'Mettre à jour',
     },
     error: {
-      no_answer: 'Les récompenses ne répondent pas. Vérifiez votre connexion et réessayez.',
-      refused: 'Les récompenses n’ont pas pu le faire pour l’instant. Réessayez plus tard.',
+      no_answer: 'Le service de récompenses ne répond pas. Vérifiez votre connexion et réessayez.',
+      refused: 'Le service de récompenses n’a pas pu le faire pour l’instant. Réessayez plus tard.',
     },
     code: {
       valid: 'Ce code est valable',
@@ -6672,7 +6675,7 @@ export const translation = {
     view_all_of: 'Tout voir : {{section}}',
     section_error: {
       title: 'Affichage impossible pour l’instant',
-      description: 'Les récompenses ne répondent pas. Vérifiez votre connexion et réessayez.',
+      description: 'Le service de récompenses ne répond pas. Vérifiez votre connexion et réessayez.',
     },
     boosts: {
       title: 'Boosts',
@@ -6706,7 +6709,7 @@ export const translation = {
     metal_card_claim: {
       description:
         'Dites-nous où nous pouvons vous joindre. Nous vous écrirons quand votre carte sera prête à être envoyée.',
-      contact_info: 'Votre adresse ne sert qu’à cette carte.',
+      contact_info: 'Votre adresse e-mail ne sert qu’à cette carte.',
       email_label: 'E-mail',
       email_validation_error: 'Vérifiez l’adresse : elle doit ressembler à nom@example.com',
       telegram_label: 'Telegram (facultatif)',
@@ -6772,7 +6775,8 @@ export const translation = {
     settings: {
       title: 'Paramètres des récompenses',
       subtitle: 'Comptes liés',
-      description: 'Ce que vous faites avec les comptes liés rapporte des points. Tous partagent un même solde.',
+      description:
+        'Ce que vous faites avec les comptes liés rapporte des points. Tous partagent un même solde de points.',
       linked: 'Comptes liés : {{linked}} sur {{total}}',
       linking: 'Liaison des comptes : {{done}} sur {{total}}',
       link_all: 'Lier tous les comptes',
@@ -6787,7 +6791,7 @@ export const translation = {
       not_supported: 'Ne peut pas participer',
       group_unsupported: 'Les comptes de ce groupe ne peuvent pas participer à vos récompenses.',
       link_failed_title: 'Tous les comptes ne sont pas liés',
-      link_failed_description: 'Les récompenses ne les ont pas acceptés. Réessayez.',
+      link_failed_description: 'Le service de récompenses ne les a pas acceptés. Réessayez.',
       show_more: 'Afficher {{count}} de plus',
       off_device: 'Comptes sur d’autres appareils',
       more: 'et {{count}} de plus',
@@ -6795,12 +6799,12 @@ export const translation = {
         row: 'Quitter les récompenses',
         question: 'Quitter les récompenses ?',
         description:
-          'Vos points, votre niveau et vos récompenses non réclamées sont perdus pour tous les comptes liés. Votre argent n’est pas concerné.',
+          'Vos points, votre niveau et vos récompenses non réclamées seront perdus pour tous les comptes liés. Votre argent n’est pas concerné.',
         confirm: 'Quitter',
         cancel: 'Rester',
         done: 'Vous avez quitté les récompenses',
         failed_title: 'Vous êtes toujours membre',
-        failed_description: 'Les récompenses ne l’ont pas accepté. Réessayez.',
+        failed_description: 'Le service de récompenses ne l’a pas accepté. Réessayez.',
       },
       environment: {
         label: 'Environnement des récompenses',
@@ -6850,10 +6854,10 @@ export const translation = {
     vip_transactions: {
       title: 'Trades',
       fee: 'Frais {{fee}}',
-      saved: '{{amount}} économisés',
+      saved: 'Économisé : {{amount}}',
       empty_title: 'Aucun trade pour l’instant',
       error_title: 'Vos trades ne peuvent pas être affichés',
-      error_description: 'Les récompenses ne répondent pas. Vérifiez votre connexion et réessayez.',
+      error_description: 'Le service de récompenses ne répond pas. Vérifiez votre connexion et réessayez.',
       retry_button: 'Réessayer',
     },
     onboarding: {
@@ -6867,7 +6871,7 @@ export const translation = {
       signs: 'Pour vous inscrire, vos comptes signent un court texte. Cela ne déplace pas d’argent et ne coûte rien.',
       join_failed: 'Vous n’êtes pas encore inscrit',
       member_unknown_title: 'Impossible de savoir si vous êtes membre',
-      member_unknown_description: 'Les récompenses ne répondent pas. Si vous vous êtes déjà inscrit, réessayez.',
+      member_unknown_description: 'Le service de récompenses ne répond pas. Si vous vous êtes déjà inscrit, réessayez.',
       legal_disclaimer_1: 'En vous inscrivant, vous acceptez les',
       legal_disclaimer_2: 'conditions du programme',
       legal_disclaimer_3: '. Vos adresses sont alors liées à une même adhésion.',
@@ -6892,13 +6896,14 @@ export const translation = {
       to_next: 'Encore {{points}} avant',
       highest: 'Niveau le plus haut',
       none_title: 'Aucune saison en cours',
-      none_description: 'Les points comptent à nouveau dès le début de la prochaine saison.',
+      none_description: 'Vous pourrez de nouveau gagner des points dès le début de la prochaine saison.',
       error_title: 'Vos points ne peuvent pas être mis à jour',
     },
   },
   remote_apps: {
     title: 'Applications connectées',
-    description: 'Les applications et sites d’autres appareils, ou dans d’autres applications, qui voient vos comptes',
+    description:
+      'Les applications et sites, sur d’autres appareils ou dans d’autres applications, qui voient vos comptes',
     none: 'Aucune application n’est connectée. Pour en connecter une, scannez le code qu’elle affiche, ou collez-le dans le scanner.',
     unverified_names: 'Ces noms sont ceux que les applications se donnent. Vornel ne peut pas les vérifier.',
     check_name:
@@ -6949,10 +6954,9 @@ export const translation = {
     disconnect: {
       title: 'Déconnecter {{app}} ?',
       title_account: 'Déconnecter ce compte ?',
-      description_one: 'Votre compte n’est plus visible, et plus aucun paiement ne peut vous être demandé.',
-      description_many:
-        'Vos {{count}} comptes ne sont plus visibles, et plus aucun paiement ne peut vous être demandé.',
-      description_account: '{{app}} ne voit plus {{account}}.',
+      description_one: 'Son accès à votre compte prendra fin, et ses demandes de paiement aussi.',
+      description_many: 'Son accès à vos {{count}} comptes prendra fin, et ses demandes de paiement aussi.',
+      description_account: '{{app}} ne verra plus {{account}}.',
       confirm: 'Déconnecter',
       cancel: 'Pas maintenant',
       failed: 'La déconnexion a échoué. Réessayez.',
@@ -6997,13 +7001,13 @@ export const translation = {
     blocked: {
       title: 'Non disponible là où vous êtes',
       description:
-        '{{token}} représente un titre financier qui ne peut pas être proposé dans votre pays. Vous pouvez toujours l’envoyer et le recevoir.',
+        '{{token}} représente un titre financier, comme une action, qui ne peut pas être proposé dans votre pays. Vous pouvez toujours l’envoyer et le recevoir.',
       close: 'Fermer',
     },
     blocked_place_unknown: {
       title: 'Impossible de savoir où vous êtes',
       description:
-        '{{token}} représente un titre financier qui n’est pas proposé dans tous les pays. Vérifiez votre connexion, et rouvrez cette page.',
+        '{{token}} représente un titre financier, comme une action, qui n’est pas proposé dans tous les pays. Vérifiez votre connexion, et rouvrez cette page.',
     },
     distribution: 'Répartition',
     etherscan: 'Contrat dans l’explorateur de blocs',
@@ -7038,7 +7042,7 @@ export const translation = {
       HIGH_TRANSFER_FEE: 'Frais élevés à l’envoi',
       MINTABLE: 'Peut être créé à volonté',
       OWNER_CAN_PAUSE: 'Son propriétaire peut bloquer tous les transferts',
-      UNLOCKED_LIQUIDITY: 'L’argent qui le soutient peut être retiré',
+      UNLOCKED_LIQUIDITY: 'D’autres peuvent retirer l’argent qui le soutient',
       UNVERIFIED_CONTRACT: 'Son code n’est pas public',
       AIRDROP_PATTERN: 'Envoyé à beaucoup de gens qui n’ont rien demandé',
       SPAM_TEXT: 'Son nom est une publicité',
@@ -7061,7 +7065,7 @@ export const translation = {
       none: 'Non évalué',
       Verified: 'Vérifié',
       Benign: 'Aucun risque trouvé',
-      Warning: 'À vérifier',
+      Warning: 'Prudence',
       Spam: 'Spam',
       Malicious: 'Dangereux',
       Unreadable: 'Non vérifié',
@@ -7125,7 +7129,7 @@ export const translation = {
     },
     notice: {
       less_the_fee:
-        'Tous vos {{symbol}}, moins les frais de réseau. Le montant exact s’affiche avant votre confirmation.',
+        'Tous vos {{symbol}}, moins les éventuels frais de réseau. Le montant exact s’affiche avant votre confirmation.',
       little_for_fee: 'Votre solde {{symbol}} restant risque de ne pas couvrir les frais de réseau.',
       unknown_balance: 'Votre solde n’est pas encore connu. Il sera relu avant votre confirmation.',
     },
@@ -7161,7 +7165,7 @@ export const translation = {
     switched_off_description:
       'Rien n’a été envoyé. Les paiements sur {{network}} nécessitent les fonctions de base, qui sont désactivées.',
     uncertain_title: 'C’est peut-être déjà envoyé',
-    uncertain_description: 'Consultez l’activité avant de réessayer.',
+    uncertain_description: 'Consultez votre activité avant de réessayer.',
     alert_navigation_previous: 'Avertissement précédent',
     alert_navigation_next: 'Avertissement suivant',
     alert: {
@@ -7413,7 +7417,7 @@ export const translation = {
     stake_more: 'Staker plus',
     unstake: 'Retirer du staking',
     claim: 'Réclamer',
-    claiming_to: 'Réclamé vers',
+    claiming_to: 'Versé sur',
     learn_more: 'En savoir plus',
     got_it: 'Compris',
     staked: 'En staking',
@@ -7520,7 +7524,7 @@ export const translation = {
     lost_description:
       'Le fichier qui contient vos clés n’est plus lisible, et ce téléphone n’en a aucune copie. Votre argent est toujours sur ses réseaux. Pour y accéder de nouveau, effacez ce portefeuille et importez-le avec votre phrase de récupération.',
     lost_description_social:
-      'Le fichier qui contient vos clés n’est plus lisible, et ce téléphone n’en a aucune copie. Votre argent est toujours sur ses réseaux. Pour y accéder de nouveau, effacez ce portefeuille et restaurez-le avec votre connexion sociale et son mot de passe.',
+      'Le fichier qui contient vos clés n’est plus lisible, et ce téléphone n’en a aucune copie. Votre argent est toujours sur ses réseaux. Pour y accéder de nouveau, effacez ce portefeuille et restaurez-le avec votre connexion sociale et le mot de passe du portefeuille.',
     erase_and_import: 'Effacer et réimporter',
     retry: 'Réessayer',
   },
@@ -7625,7 +7629,7 @@ export const translation = {
     you_pay: 'Vous payez au plus',
     you_get: 'Vous recevez',
     paid_with: 'Payé avec',
-    paid_out_in: 'Versé en',
+    paid_out_in: 'Reçu en',
     order_id: 'ID de commande',
     copy_order_id: 'Copier l’ID de commande',
     label: {
@@ -7641,7 +7645,7 @@ export const translation = {
     import_wallet_label: 'Compte ajouté',
     import_wallet_tip:
       'Ce qui figure sous cette date a eu lieu avant l’ajout du compte à ce téléphone. Vornel le sait grâce aux réseaux.',
-    paid_by_nembra: 'Payé par Vornel',
+    paid_by_nembra: 'Payés par Vornel',
     speed_up_title: 'L’accélérer ?',
     speed_up_description:
       'La même transaction est renvoyée avec des frais plus élevés. Une seule des deux peut aboutir, et vous ne payez que ses frais.',
@@ -7712,8 +7716,8 @@ export const translation = {
     nothing_there: 'Rien à afficher ici pour l’instant.',
     load_failed: 'Chargement impossible.',
     try_again: 'Réessayer',
-    offline: 'Vous êtes hors ligne. Explorer revient avec la connexion.',
-    switched_off: 'Explorer interroge des services externes, et vous les avez désactivés.',
+    offline: 'Vous êtes hors ligne. « Explorer » revient avec la connexion.',
+    switched_off: '« Explorer » interroge des services externes, et vous les avez désactivés.',
     switch_on: 'Activer',
     quick_buy: 'Acheter {{token}}',
     search_hint: 'Recherchez par nom, symbole ou adresse.',
@@ -7745,8 +7749,8 @@ export const translation = {
       burned: 'Ces tokens sont brûlés pour payer votre commande.',
     },
     step: {
-      buy: 'Ceci achète des VORN. Au moins {{received}} arrivent dans votre portefeuille.',
-      sell: 'Ceci convertit {{amount}} VORN. Ensuite, {{received}} arrivent dans votre portefeuille.',
+      buy: 'Ceci achète des VORN. Vous recevez au moins {{received}} dans votre portefeuille.',
+      sell: 'Ceci convertit {{amount}} VORN. Vous recevez ensuite {{received}} dans votre portefeuille.',
       stake: 'Ceci met {{amount}} VORN en staking.',
       unstake: 'Ceci ramène {{amount}} VORN de votre staking dans votre portefeuille.',
       'claim-reward': 'Ceci amène votre récompense de staking dans votre portefeuille.',
@@ -7758,7 +7762,7 @@ export const translation = {
         'Ceci convertit vos gains en {{amount}} VORN dans le pool quotidien. Les ETH que vous envoyez sont les frais du pool.',
       'take-out': 'Ceci transfère {{amount}} VORN du pool quotidien dans votre portefeuille.',
       advance: 'Ceci débloque vos gains ultérieurs dans le pool quotidien.',
-      'claim-fee': 'Ce sont les frais pour {{amount}} VORN, qui arrivent ensuite dans votre portefeuille.',
+      'claim-fee': 'Ce sont les frais pour réclamer {{amount}} VORN, qui arrivent ensuite dans votre portefeuille.',
     },
     error: {
       rejected: 'Vous avez refusé, et rien n’a été payé.',
@@ -7773,15 +7777,15 @@ export const translation = {
         'Le contrat n’a pas encore le droit de prendre le montant entier, rien de plus n’a donc été envoyé. Réessayez.',
       claim_changed: 'Ces conditions ne sont pas celles auxquelles VORN s’est engagé, rien n’a donc été signé ni payé.',
       claim_review:
-        'Les données de votre dernière réclamation sont illisibles. Contactez l’assistance avant d’en refaire une.',
+        'Les données de votre dernière demande de VORN sont illisibles. Contactez l’assistance avant d’en faire une autre.',
       period_changed: 'VORN a commencé une nouvelle période. Ses chiffres sont en cours de relecture.',
       wrong_contracts: 'Les contrats de VORN ne sont pas ceux qui étaient convenus, rien n’a donc été signé ni payé.',
-      refused: 'VORN a refusé cette demande. L’activité montre si quelque chose a été envoyé.',
+      refused: 'VORN a refusé cette demande. Votre activité montre si quelque chose a été envoyé.',
       no_quote: 'VORN n’a pas d’offre pour cela en ce moment. Essayez un autre montant, ou réessayez plus tard.',
-      shortfall: '{{paid}} ont quitté votre portefeuille, et seulement {{received}} sont arrivés en échange.',
-      too_little: 'Seulement {{received}} sont arrivés. C’est moins que convenu.',
+      shortfall: 'Vous avez payé {{paid}} et n’avez reçu que {{received}} en échange.',
+      too_little: 'Vous n’avez reçu que {{received}}. C’est moins que convenu.',
       unfair: 'La plateforme donnerait moins que promis, rien n’a donc été acheté.',
-      other: 'Cela n’a pas fonctionné. L’activité montre si quelque chose a été envoyé.',
+      other: 'Cela n’a pas fonctionné. Votre activité montre si quelque chose a été envoyé.',
     },
   },
   update_needed: {
@@ -7805,7 +7809,7 @@ export const translation = {
   vorn_pool: {
     title: 'Pool quotidien',
     booked: 'Gagné et pas encore converti',
-    redeemed: '{{amount}} VORN convertis vous attendent dans le pool.',
+    redeemed: 'Conversion en {{amount}} VORN effectuée. Ils vous attendent dans le pool.',
     withdraw: 'Transférer dans votre portefeuille',
     amount: 'USDT à convertir',
     fee: 'Frais du pool',
@@ -7815,11 +7819,11 @@ export const translation = {
     at_once: 'Les VORN arrivent directement dans votre portefeuille.',
     pending: 'Votre dernière opération avec le pool est en route.',
     done_redeem: 'Conversion en {{amount}} VORN effectuée.',
-    done_withdraw: '{{amount}} VORN sont arrivés dans votre portefeuille.',
+    done_withdraw: 'Vous avez reçu {{amount}} VORN dans votre portefeuille.',
     done_advance: 'Vos gains ultérieurs peuvent maintenant être convertis.',
     advance: 'Débloquer les gains ultérieurs',
     advance_why:
-      'Le pool verse vos gains jour après jour. Débloquez les jours suivants pour les convertir. Cela ne coûte que des frais de réseau.',
+      'Le pool verse vos gains jour après jour. Débloquez les gains ultérieurs pour les convertir dès maintenant. Cela ne coûte que des frais de réseau.',
     all_records: 'Tout l’historique du pool',
     record_credit: 'Gagné',
     record_redemption: 'Converti',
@@ -7912,14 +7916,14 @@ export const translation = {
     buy_amount: 'Acheter {{amount}} VORN',
     new_price: 'Obtenir un nouveau prix',
     bought: 'Vous avez acheté {{amount}} VORN.',
-    pending: 'Votre dernière transaction VORN est encore en route. L’activité montre son issue.',
+    pending: 'Votre dernière transaction VORN est encore en route. Votre activité montre son issue.',
     still_allowed:
       'La plateforme peut encore vous prélever {{amount}}. Votre prochain achat épuise cette autorisation.',
     too_many_decimals: '{{symbol}} compte {{decimals}} décimales au plus.',
     too_much: 'C’est plus de {{symbol}} que ce que vous avez.',
-    stage_approval: 'La confirmation 1 sur 2 autorise le contrat d’échange à prendre exactement ce montant.',
-    stage_buy: 'La dernière confirmation achète vos VORN.',
-    stage_payment: 'Confirmez le paiement, et vos VORN sont envoyés.',
+    stage_approval: 'La première des deux confirmations autorise le contrat d’échange à prendre exactement ce montant.',
+    stage_buy: 'Avec la dernière confirmation, vous achetez vos VORN.',
+    stage_payment: 'Confirmez le paiement, et vous recevrez vos VORN.',
     purchase: {
       status: 'Statut',
       waiting: 'Pas encore payé',
@@ -7928,7 +7932,7 @@ export const translation = {
       paid_next: 'Votre paiement est en cours d’enregistrement. Vos VORN arrivent d’eux-mêmes.',
       expired: 'Expiré',
       expired_next: 'Ce prix a expiré avant d’être payé. Recommencez pour en obtenir un nouveau.',
-      late_next: 'Votre paiement est arrivé après l’expiration de ce prix. Il est renvoyé à votre portefeuille.',
+      late_next: 'Votre paiement est arrivé après l’expiration de ce prix. Il sera renvoyé à votre portefeuille.',
       cancelled: 'Annulé',
       refunded: 'Renvoyé',
       ended_next: 'Vous pouvez recommencer.',
@@ -7985,7 +7989,7 @@ export const translation = {
     logout_to_import_seed:
       'Il contient une phrase de récupération. Une phrase s’importe lors de la configuration ou de l’ajout d’un portefeuille.',
     actions: {
-      title: 'Toutes les actions',
+      title: 'Toutes les fonctions',
       swap_description: 'Un token contre un autre, sur n’importe quel réseau.',
       batch_sell: 'Vendre plusieurs tokens',
       earn: 'Gagner',
@@ -8110,7 +8114,7 @@ export const translation = {
     try_again: 'Réessayer',
   },
   yield: {
-    worth: '{{worth}} gagnés jusqu’ici',
+    worth: 'Gagné jusqu’ici : {{worth}}',
     earned: 'Gagné jusqu’ici',
     next_settlement: 'Prochain règlement à {{time}}, heure de New York',
     not_available_yet: 'Pas encore',
@@ -8123,7 +8127,7 @@ export const translation = {
     zelk_community: 'Communauté ZELK',
     categories: {
       compound_pool: 'Pool de capitalisation',
-      onchain_contribution: 'Contribution on-chain',
+      onchain_contribution: 'Récompense on-chain',
       referral: 'Parrainages',
       community: 'Communauté',
     },
@@ -8135,7 +8139,7 @@ export const translation = {
       record_id: 'Entrée',
       source_unknown: 'Autre',
       sources: {
-        base_reward: 'Contribution quotidienne',
+        base_reward: 'Récompense quotidienne',
         referral_reward: 'Récompense de parrainage',
         team_reward: 'Récompense de communauté',
         compound_reward: 'Récompense de staking',
