@@ -82,7 +82,7 @@ export const translation = {
     from_name: 'dari {{name}}',
     cap_changed: 'Batas penggunaan diubah',
     newly_minted: 'baru dibuat',
-    came_back: 'Kembali',
+    came_back: 'Dikembalikan',
     queued: 'Menunggu yang sebelumnya',
     unanswered: 'Jaringan belum merespons. Transaksi masih bisa sampai, jadi jangan kirim lagi.',
     for_name: 'untuk {{name}}',
@@ -98,7 +98,7 @@ export const translation = {
     days: '{{count}} hari',
     tabs: {
       transactions: 'Transaksi',
-      orders: 'Order',
+      orders: 'Pesanan',
     },
     filters: {
       type_title: 'Jenis aktivitas',
@@ -177,7 +177,7 @@ export const translation = {
         failed: 'Gagal disetor',
       },
       lendingWithdrawal: {
-        pending: 'Menarik',
+        pending: 'Menarik dana',
         success: 'Ditarik',
         failed: 'Gagal ditarik',
       },
@@ -247,7 +247,7 @@ export const translation = {
         failed: 'Gagal ditambahkan ke Prediksi',
       },
       predictionsWithdrawFunds: {
-        pending: 'Keluar dari Prediksi',
+        pending: 'Menarik dana Prediksi',
         success: 'Dari Prediksi',
         failed: 'Gagal ditarik dari Prediksi',
       },
@@ -272,7 +272,7 @@ export const translation = {
         failed: 'Gagal ditambahkan ke perps',
       },
       perpsWithdrawFunds: {
-        pending: 'Keluar dari perps',
+        pending: 'Menarik dana perps',
         success: 'Dari perps',
         failed: 'Gagal ditarik dari perps',
       },
@@ -303,13 +303,13 @@ export const translation = {
       },
       stopMarketCloseLong: {
         pending: 'Stop untuk long',
-        success: 'Long dihentikan',
-        failed: 'Long gagal dihentikan',
+        success: 'Long ditutup oleh stop',
+        failed: 'Long gagal ditutup oleh stop',
       },
       stopMarketCloseShort: {
         pending: 'Stop untuk short',
-        success: 'Short dihentikan',
-        failed: 'Short gagal dihentikan',
+        success: 'Short ditutup oleh stop',
+        failed: 'Short gagal ditutup oleh stop',
       },
       limitLong: {
         pending: 'Limit long',
@@ -322,14 +322,14 @@ export const translation = {
         failed: 'Limit short gagal',
       },
       limitCloseLong: {
-        pending: 'Limit tutup',
+        pending: 'Menutup pada limit',
         success: 'Long ditutup pada limit',
-        failed: 'Limit tutup gagal',
+        failed: 'Gagal ditutup pada limit',
       },
       limitCloseShort: {
-        pending: 'Limit tutup',
+        pending: 'Menutup pada limit',
         success: 'Short ditutup pada limit',
-        failed: 'Limit tutup gagal',
+        failed: 'Gagal ditutup pada limit',
       },
       moneyAddFunds: {
         pending: 'Menambah uang',
@@ -401,7 +401,7 @@ export const translation = {
       choices:
         '“Percepat” membayar biaya lebih tinggi agar transaksi diproses lebih cepat. “Batalkan” menghentikannya jika belum terlambat, dan juga dikenai biaya.',
       queued: 'Transaksi ini menunggu transaksi sebelumnya dari akun ini. Percepat atau batalkan transaksi itu dulu.',
-      gap: 'Pembayaran sebelumnya dari akun ini tidak pernah terkirim, dan yang ini menunggu gilirannya. Lepaskan mengisi tempat itu dengan pembayaran nol ke diri Anda sendiri, yang hanya memakan biaya jaringan.',
+      gap: 'Pembayaran sebelumnya dari akun ini tidak pernah terkirim, dan yang ini menunggu gilirannya. “Buka blokir” mengisi tempat itu dengan pembayaran nol ke diri Anda sendiri, yang hanya memakan biaya jaringan.',
       carried:
         'Uang Anda sudah keluar, dan sebuah layanan sedang membawanya ke tujuan. Ini bisa lama. Jangan bayar untuk kedua kalinya.',
       returning:
@@ -409,8 +409,8 @@ export const translation = {
       canceling: 'Pembatalan Anda sedang dikirim. Sampai jaringan menerimanya, transaksi aslinya masih bisa berhasil.',
     },
     open_allowance: {
-      title: '{{amount}} masih bisa diambil',
-      text: 'Anda mengizinkan layanan lebih dari yang diambilnya. Order yang masih terbuka di sana mungkin memerlukannya. Mencabutnya dikenai biaya jaringan.',
+      title: 'Layanan masih boleh mengambil: {{amount}}',
+      text: 'Anda mengizinkan layanan lebih dari yang diambilnya. Order yang masih terbuka di sana mungkin memerlukannya. Mencabut izin ini dikenai biaya jaringan.',
       take_back: 'Cabut izin',
     },
     outcomes: {
@@ -471,7 +471,7 @@ export const translation = {
         text: 'Saldo akun tidak lagi cukup untuk jumlah yang harus dibayar. Pembayaran tidak dikirim.',
       },
       pay_unused: {
-        title: 'Anda kini memiliki {{bought}}',
+        title: 'Anda mendapat {{bought}}',
         text: 'Pembelian Anda sampai, tetapi tidak dapat dipakai untuk pembayaran. {{bought}} itu ada di akun Anda.',
       },
     },
@@ -529,7 +529,7 @@ export const translation = {
     change_failed: 'Kontak Anda tidak dapat diubah. Coba lagi.',
     contact: 'Kontak',
     delete: 'Hapus kontak',
-    delete_description: 'Nama dan catatannya dihapus. Pembayaran Anda sebelumnya tidak berubah.',
+    delete_description: 'Nama dan catatannya akan dihapus. Pembayaran Anda sebelumnya tidak berubah.',
     delete_title: 'Hapus {{name}}?',
     edit: 'Edit',
     edit_contact: 'Edit kontak',
@@ -739,7 +739,7 @@ export const translation = {
     pending_transaction: {
       title: 'Pembayaran sebelumnya sedang diproses',
       message:
-        'Saldo Anda masih menghitung uang dari pembayaran sebelumnya. Anda bisa membayar setelah uang itu keluar.',
+        'Saldo Anda masih mencakup uang untuk pembayaran sebelumnya. Anda bisa membayar setelah uang itu keluar.',
       learn_more: 'Selengkapnya',
     },
   },
@@ -787,7 +787,7 @@ export const translation = {
     passkey: {
       title: 'Passkey',
       description:
-        'Membuka Vornel dan menampilkan frasa pemulihan Anda sebagai ganti kata sandi, yang juga selalu bisa dipakai.',
+        'Menggantikan kata sandi untuk membuka Vornel dan melihat frasa pemulihan Anda. Kata sandi juga selalu bisa dipakai.',
       add: 'Masukkan kata sandi Anda, lalu biarkan ponsel membuat passkey.',
       remove: 'Masukkan kata sandi Anda untuk menghapus passkey. Setelah itu Anda bisa menghapusnya dari ponsel.',
       not_added: 'Tidak ada passkey yang ditambahkan',
@@ -800,7 +800,7 @@ export const translation = {
         'Akun Anda, beserta namanya, datang langsung dari perangkat yang memilikinya. Tidak ada pihak di tengah yang bisa membacanya.',
       step_1: 'Di perangkat lain itu, buka Vornel dan pilih untuk menambahkan ponsel. Sebuah kode QR akan tampil.',
       step_2: 'Pindai kode itu dengan ponsel ini.',
-      step_3: 'Ketik angka yang ditampilkan ponsel ini di perangkat lain itu.',
+      step_3: 'Di perangkat lain itu, ketik angka yang ditampilkan ponsel ini.',
       scan_button: 'Pindai kode',
       cancel: 'Batal',
       connecting: 'Menghubungkan ke perangkat lain…',
@@ -901,10 +901,10 @@ export const translation = {
     avatar_title: 'Gambar akun',
     batch_balance_requests_description:
       'Memperbarui semua akun Anda sekaligus. Pihak yang merespons jadi bisa tahu bahwa akun-akun itu saling terkait.',
-    batch_balance_requests_title: 'Minta saldo sekaligus',
+    batch_balance_requests_title: 'Periksa saldo sekaligus',
     change_failed: 'Pengaturan tidak dapat diubah. Coba lagi.',
     dismiss_smart_account_desc:
-      'Situs tidak bisa lagi meminta peningkatan akun menjadi akun pintar, yang menjalankan beberapa langkah sekaligus.',
+      'Dengan ini, situs tidak bisa meminta peningkatan akun menjadi akun pintar, yang menjalankan beberapa langkah sekaligus.',
     dismiss_smart_account_title: 'Tolak akun pintar',
     browsing_data_desc: 'Dompet menyimpan halaman yang pernah Anda buka. Situs menyimpan identitas Anda dalam cookie.',
     clear: 'Hapus',
@@ -951,10 +951,10 @@ export const translation = {
     clear_privacy_desc: 'Memutus semua situs dan aplikasi dari dompet Anda.',
     clear_privacy_question: 'Hapus data privasi?',
     clear_privacy_warning:
-      'Tidak ada lagi situs atau aplikasi yang melihat akun Anda. Anda bisa menghubungkannya lagi kapan saja.',
+      'Situs dan aplikasi tidak akan bisa lagi melihat akun Anda. Anda bisa menghubungkannya lagi kapan saja.',
     clear_privacy_done: 'Semua situs dan aplikasi telah diputus',
     reset_account_cancel_button: 'Batal',
-    delete_wallet_title: 'Hapus dompet',
+    delete_wallet_title: 'Hapus semua dompet',
     delete_wallet_description: 'Menghapus semua akun dan frasa pemulihan dari ponsel ini.',
     private_key_description: 'Membuka akun yang dipilih di dompet lain',
     group_protection: 'Perlindungan',
@@ -1097,7 +1097,7 @@ export const translation = {
   asset_activation: {
     inactive: 'Tidak aktif',
     explanation:
-      'Akun ini bisa menerima {{symbol}} setelah diaktifkan. Sebelum itu, pembayaran dalam token tersebut ditolak.',
+      'Akun ini bisa menerima {{symbol}} setelah token itu diaktifkan. Sebelum itu, pembayaran dalam {{symbol}} ditolak.',
     activate: 'Aktifkan {{symbol}}',
     activating: 'Mengaktifkan…',
     spendable: 'Anda bisa mengirim {{spendable}}. Jaringan menahan sisanya agar akun tetap terbuka.',
@@ -1253,7 +1253,7 @@ export const translation = {
     tokens: '{{count}} token',
     show_tokens: 'Tampilkan yang Anda jual',
     receive: 'Apa yang ingin Anda dapat?',
-    final_title: 'Jual semua',
+    final_title: 'Tinjau',
     sell: 'Jual {{count}} token',
     sell_one: 'Jual {{symbol}}',
     sell_anyway: 'Tetap jual',
@@ -1356,7 +1356,7 @@ export const translation = {
       description:
         'Perangkat Anda meminta langkah demi langkah. Setiap langkah menunggu sampai jaringan menerima langkah sebelumnya.',
       send_description:
-        'Perangkat Anda meminta persetujuan untuk pembayaran, lalu untuk biayanya. Keduanya dikirim bersama.',
+        'Perangkat Anda meminta persetujuan untuk pembayaran, lalu untuk biaya jaringannya. Keduanya dikirim bersama.',
       all_signed: 'Semua ditandatangani',
       signed_description: 'Sedang dikirim ke jaringan.',
       stopped: 'Tidak selesai',
@@ -1364,7 +1364,7 @@ export const translation = {
       stopped_at_first: 'Tidak ada yang dikirim. Coba lagi dengan penawaran baru.',
       stopped_later:
         'Yang sudah sampai ke jaringan tetap berlaku. Selebihnya tidak dikirim. Coba lagi dengan penawaran baru.',
-      reset: 'Cabut batas lama untuk {{symbol}}',
+      reset: 'Cabut izin lama untuk {{symbol}}',
       approval: 'Izinkan {{symbol}} diperdagangkan',
       trade: 'Perdagangkan {{symbol}} Anda',
       payment: 'Kirim pembayaran',
@@ -1388,12 +1388,13 @@ export const translation = {
     fees: 'Biaya',
     carriage: 'Biaya bridge',
     included: 'Sudah termasuk',
-    sponsored: 'Dibayarkan untuk Anda',
+    sponsored: 'Dibayar oleh Vornel',
     own_fee: 'Biaya Vornel',
     own_fee_included: '{{percent}}%, sudah termasuk',
     price_impact: 'Dampak harga',
-    minimum_received: 'Minimal diterima',
-    trusted: '{{provider}} membayar di jaringan lain. Vornel baru bisa memeriksanya setelah tiba.',
+    minimum_received: 'Anda mendapat minimal',
+    trusted:
+      '{{provider}} menyerahkan uangnya di jaringan tujuan. Vornel baru bisa memeriksanya setelah uang itu tiba.',
     arrives_in: 'Tiba dalam',
     about_seconds: 'sekitar {{count}} dtk',
     about_minutes: 'sekitar {{count}} mnt',
@@ -1405,7 +1406,7 @@ export const translation = {
     slippage: 'Slippage',
     change_slippage: 'Ubah slippage',
     slippage_confirm: 'Pakai slippage ini',
-    slippage_description: 'Jika harga turun lebih dari ini sebelum transaksi berhasil, transaksi dibatalkan.',
+    slippage_description: 'Jika harga memburuk lebih dari ini sebelum transaksi berhasil, transaksi dibatalkan.',
     slippage_high: 'Anda bisa mendapat hingga {{percent}}% lebih sedikit dari penawaran.',
     slippage_less: 'Kurangi slippage',
     slippage_more: 'Tambah slippage',
@@ -1422,7 +1423,7 @@ export const translation = {
     keep_rest: 'Akun di jaringan ini harus menyisakan sedikit {{symbol}}. Kurangi sedikit jumlah yang dijual.',
     need_for_fee: 'Anda memerlukan {{symbol}} untuk membayar biaya jaringan. Isi dulu, lalu coba lagi.',
     use_amount: 'Pakai {{amount}}',
-    gas_sponsored: 'Biaya jaringan untuk transaksi ini dibayarkan untuk Anda.',
+    gas_sponsored: 'Anda tidak perlu membayar biaya jaringan untuk transaksi ini.',
     quote_stream_complete_retry: 'Saat ini tidak ada penawaran. Uang Anda aman. Coba lagi sebentar lagi.',
     quote_stream_complete_amount_too_high:
       'Tidak ada yang bisa menukar sebanyak ini sekaligus. Coba jumlah yang lebih kecil.',
@@ -1486,7 +1487,7 @@ export const translation = {
     orders: {
       no_open: 'Anda tidak punya order terbuka.',
       no_history: 'Order yang sudah berakhir ada di sini.',
-      not_yet: 'Order belum bisa dipasang. Lakukan transaksi dengan harga pasar di Pasar.',
+      not_yet: 'Order belum bisa dipasang. Lakukan transaksi dengan harga pasar di tab “Pasar”.',
     },
     limit: {
       price: 'Saat 1 {{source}} bernilai',
@@ -1618,8 +1619,8 @@ export const translation = {
         i_already_have_an_account_immersve: 'Saya sudah punya kartu dengan salah satu akun saya',
       },
       legal: {
-        accept: 'Dengan melanjutkan, Anda menerima dokumen berikut:',
-        failed: 'Dokumen yang akan Anda terima tidak dapat dimuat.',
+        accept: 'Dengan melanjutkan, Anda menyetujui dokumen berikut:',
+        failed: 'Dokumen yang akan Anda setujui tidak dapat dimuat.',
       },
       waitlist: {
         title: 'Masuk daftar tunggu',
@@ -1688,7 +1689,7 @@ export const translation = {
       },
       consent: {
         title: 'Satu hal terakhir',
-        agree: 'Saya sudah membaca dan menerimanya',
+        agree: 'Saya sudah membaca dan menyetujuinya',
         finish: 'Buka akun kartu saya',
         terms: 'Syarat dan ketentuan',
         esign: 'Komunikasi elektronik',
@@ -1730,7 +1731,7 @@ export const translation = {
     unknown_balance: 'Tidak diketahui',
     asset_on_network: '{{symbol}} di {{network}}',
     switched_off: {
-      title: 'Kartu dinonaktifkan',
+      title: 'Fungsi dasar nonaktif',
       description: 'Saat ini dompet tidak boleh menghubungi pihak mana pun, jadi tidak dapat menampilkan kartu Anda.',
       switch_on: 'Aktifkan',
       freeze: 'Hanya ini yang menghubungi penerbit kartu.',
@@ -1747,7 +1748,7 @@ export const translation = {
     },
     funding_statuses: {
       enabled: 'Tanpa batas',
-      limited: 'Sampai batas tertentu',
+      limited: 'Dengan batas',
       not_enabled: 'Tidak dipakai kartu',
     },
     card_home: {
@@ -1793,14 +1794,14 @@ export const translation = {
       change_pin: 'Ganti PIN',
       upgrade: 'Dapatkan kartu logam',
       cashback: 'Cashback',
-      credit: 'Kredit',
+      credit: 'Dana kembali',
       legal: 'Dokumen hukum',
       support: 'Tulis ke dukungan',
       sign_out: 'Keluar dari kartu',
     },
     sign_out: {
       title: 'Keluar dari kartu Anda?',
-      description: 'Kartu Anda tetap berfungsi. Detailnya dihapus dari ponsel ini.',
+      description: 'Kartu Anda tetap berfungsi. Detailnya akan dihapus dari ponsel ini.',
       confirm: 'Keluar',
     },
     legal: {
@@ -1856,14 +1857,14 @@ export const translation = {
       declined_code: 'Kode dari penerbit adalah {{code}}. Tidak ada uang yang diambil.',
       view_on_chain: 'Lihat di {{network}}',
       statuses: {
-        pending: 'Tertunda',
+        pending: 'Diproses',
         completed: 'Selesai',
         failed: 'Ditolak',
         reversed: 'Dikembalikan',
       },
       decline_reasons: {
         insufficient_funds: 'Uangnya tidak cukup',
-        money_or_limit: 'Uangnya tidak cukup, atau sisa batasnya tidak cukup. Tidak ada yang ditarik.',
+        money_or_limit: 'Uangnya tidak cukup, atau sisa batasnya tidak cukup. Tidak ada uang yang diambil.',
       },
       types: {
         purchase: 'Pembelian',
@@ -1950,9 +1951,9 @@ export const translation = {
       unreported_elsewhere:
         'Izin Anda ({{amount}}) sudah diberikan, tetapi penerbit kartu belum mengonfirmasinya. Buka kartu Anda untuk memberitahunya.',
       refused:
-        'Penerbit kartu tidak menerima izin Anda ({{amount}}). Pilih token lain, atau setel batas token ini ke 0 untuk mencabut izin.',
+        'Penerbit kartu menolak izin Anda ({{amount}}). Pilih token lain, atau setel batas token ini ke 0 untuk mencabut izin.',
       refused_elsewhere:
-        'Penerbit kartu tidak menerima izin Anda ({{amount}}). Untuk mencabutnya, buka kartu Anda dan setel batasnya ke 0.',
+        'Penerbit kartu menolak izin Anda ({{amount}}). Untuk mencabutnya, buka kartu Anda dan setel batasnya ke 0.',
       saved: 'Batas baru berlaku',
       under_way: 'Izin sebelumnya ({{amount}}) masih dalam proses. Ubah batas setelah izin itu tiba.',
       on_its_way: 'Izin Anda sedang diproses. Anda boleh meninggalkan halaman ini: prosesnya berlanjut sendiri.',
@@ -1979,9 +1980,9 @@ export const translation = {
     },
     redeem: {
       cashback: 'Cashback',
-      credit: 'Kredit',
+      credit: 'Dana kembali',
       cashback_text: 'diperoleh dari pembelian Anda',
-      credit_text: 'yang terutang kartu kepada Anda',
+      credit_text: 'yang harus dibayar kartu kepada Anda',
       to: 'Ke dompet Anda',
       fee: 'Biaya',
       receive: 'Anda menerima',
@@ -2000,7 +2001,7 @@ export const translation = {
       refund_info: 'Asal uang ini',
       refund_description: 'Jika toko mengembalikan uang, uang itu menunggu di sini sampai Anda menariknya.',
       balance_info: 'Terdiri dari apa',
-      balance_description: 'Kedua bagian dibayarkan bersama.',
+      balance_description: 'Kedua bagian dibayarkan sekaligus kepada Anda.',
       money_account_part: 'Dari akun uang Anda',
       refund_part: 'Dari refund',
     },
@@ -2019,7 +2020,7 @@ export const translation = {
     },
     review_order: {
       title: 'Pesanan Anda',
-      subtitle: 'Kartu dikirim ke alamat yang Anda berikan kepada penerbitnya.',
+      subtitle: 'Kartu akan dikirim ke alamat yang Anda berikan kepada penerbitnya.',
       no_address: 'Penerbit tidak punya alamat Anda. Tulis ke dukungan untuk menambahkannya.',
       renews: 'Diperpanjang',
       yearly: 'Setiap tahun',
@@ -2052,7 +2053,7 @@ export const translation = {
     title: 'Buat kata sandi',
     description: 'Kata sandi membuka Vornel di ponsel ini.',
     social_description:
-      'Bersama login {{provider}} Anda, kata sandi ini memulihkan dompet Anda di ponsel mana pun. Tidak ada yang bisa meresetnya.',
+      'Bersama login {{provider}} Anda, kata sandi ini memulihkan dompet Anda di ponsel mana pun. Tidak ada yang bisa mereset kata sandi ini.',
     marketing: 'Kirimi saya berita dan penawaran lewat email',
     password: 'Kata sandi baru',
     confirm_password: 'Ulangi kata sandi',
@@ -2135,8 +2136,8 @@ export const translation = {
       signed_transfer: 'Permintaan pembayaran',
       switch_to_smart: 'Peningkatan akun',
       switch_to_standard: 'Perubahan akun',
-      permit: 'Permintaan penggunaan',
-      permit_NFTs: 'Permintaan penarikan',
+      permit: 'Permintaan izin',
+      permit_NFTs: 'Permintaan izin',
       permit_revoke: 'Cabut izin',
       transfer: 'Anda mengirim',
       theft: 'Pencurian yang dikenal',
@@ -2181,7 +2182,7 @@ export const translation = {
       total: 'Total',
     },
     approval: {
-      may_take: 'Boleh mengambil',
+      may_take: 'Mereka boleh mengambil',
       raised_by: 'Batas naik sebesar',
       lowered_by: 'Batas turun sebesar',
       new_limit: 'Batas baru',
@@ -2190,7 +2191,7 @@ export const translation = {
       explanation: 'Mereka dapat mengambilnya kapan saja tanpa meminta lagi, sampai Anda mencabut izinnya.',
       later: 'Nanti, maksimal',
       ends: 'Izin berakhir',
-      ends_at_once: 'Pada saat yang sama',
+      ends_at_once: 'Begitu diberikan',
       ends_never: 'Tanpa tanggal akhir',
       utc_time: '{{time}} UTC',
       signature_valid_until: 'Bisa dipakai hingga',
@@ -2204,7 +2205,7 @@ export const translation = {
         'Tidak ada batas. Mereka dapat mengambil yang Anda miliki dan yang Anda terima nanti, tanpa meminta lagi, sampai Anda mencabut izinnya.',
     },
     delegation: {
-      at_once: 'Sekaligus',
+      at_once: 'Sejak awal',
       more_each_day: 'Tambahan tiap hari',
       in_all: 'Total, paling banyak',
       no_limit: 'Tanpa batas',
@@ -2240,7 +2241,7 @@ export const translation = {
       becomes: 'Akun menjadi',
       smart: 'Akun pintar',
       standard: 'Akun standar',
-      run_by: 'Dijalankan kontrak',
+      run_by: 'Kontrak di baliknya',
     },
     nonce: {
       label: 'Nonce',
@@ -2291,7 +2292,7 @@ export const translation = {
       from_code: 'Permintaan ini datang dari kode yang dipindai. Tidak ada yang bisa memastikan siapa pembuatnya.',
     },
     share: {
-      none: 'Tidak ada dari {{symbol}} Anda',
+      none: '0% dari {{symbol}} Anda',
       tiny: 'Kurang dari 1% {{symbol}} Anda',
       percent: '{{percent}}% dari {{symbol}} Anda',
       all: 'Semua {{symbol}} Anda',
@@ -2347,7 +2348,7 @@ export const translation = {
       transfer: 'Anda mengirim',
       listing: 'Anda menawarkan',
       bidding: 'Anda menawar',
-      revoke: 'Tidak boleh lagi mengambil',
+      revoke: 'Mereka tidak boleh lagi mengambil',
       receive: 'Anda mendapat',
       nftListingReceive: 'Anda mendapat setelah terjual',
       nftBiddingReceive: 'Anda mendapat jika diterima',
@@ -2376,10 +2377,10 @@ export const translation = {
       next: 'Berikutnya',
       told: {
         question: 'Apakah ada yang menyuruh Anda melakukan ini?',
-        detail: 'Lewat telepon, chat, email, atau video, siapa pun mereka mengaku.',
+        detail: 'Lewat telepon, chat, email, atau video, apa pun pengakuannya.',
       },
       promised: {
-        question: 'Apakah ada yang menjanjikan uang kepada Anda?',
+        question: 'Apakah ada yang menjanjikan uang kepada Anda untuk ini?',
         detail: 'Keuntungan, hadiah, pengembalian dana, atau kembalinya uang Anda yang hilang.',
       },
       hurried: {
@@ -2403,7 +2404,7 @@ export const translation = {
       ended: 'Pembayaran ini tidak ditunggu lagi. Tidak ada yang dikirim.',
       changed: 'Ketentuan pembayaran ini telah berubah. Tidak ada yang dikirim. Periksa lagi sebelum Anda membayar.',
       would_fail:
-        'Sekarang ini akan gagal, mungkin karena uangnya sudah dipakai di tempat lain. Tidak ada yang dikirim, dan tidak ada biaya yang diambil.',
+        'Transaksi ini sekarang akan gagal, mungkin karena uangnya sudah dipakai di tempat lain. Tidak ada yang dikirim, dan tidak ada biaya yang diambil.',
     },
     failure: {
       close: 'Tutup',
@@ -2457,7 +2458,7 @@ export const translation = {
       onboarding: 'penyiapan dompet baru',
       privacy: 'pengaturan keamanan dan privasi Anda',
       buy: 'pembelian, yang Anda periksa dulu',
-      sell: 'penjualan dengan uang, yang Anda periksa dulu',
+      sell: 'penjualan kripto menjadi uang, yang Anda periksa dulu',
       order: 'salah satu pesanan Anda',
       predict: 'pasar prediksi',
       rewards: 'hadiah',
@@ -2527,7 +2528,7 @@ export const translation = {
   defi_positions: {
     supply: 'Disetor',
     stake: 'Dalam staking',
-    borrow: 'Dipinjam',
+    borrow: 'Utang',
     reward: 'Reward',
     empty: 'Yang Anda pinjamkan, stake, atau pinjam di aplikasi lain muncul di sini.',
     old: 'Jumlah ini mungkin bukan yang terbaru. Layanan tidak merespons.',
@@ -2719,7 +2720,7 @@ export const translation = {
     retry: 'Coba lagi',
   },
   drawer: {
-    lock: 'Kunci',
+    lock: 'Kunci sekarang',
     lock_title: 'Kunci dompet Anda?',
     lock_cancel: 'Nanti saja',
     lock_ok: 'Kunci',
@@ -2762,7 +2763,8 @@ export const translation = {
       },
     },
     service_interruption_banner: {
-      maintenance_message: 'Saat ini fitur imbal hasil tidak tersedia. Yang Anda stake atau pinjamkan aman.',
+      maintenance_message:
+        'Saat ini staking dan pemberian pinjaman tidak tersedia. Yang Anda stake atau pinjamkan aman.',
     },
   },
   earn_amount: {
@@ -2795,14 +2797,14 @@ export const translation = {
     unreadable_pool:
       'Pool pinjaman tidak merespons, jadi tidak ada yang tahu pengaruh penarikan pada utang Anda di sana.',
     safe_limit:
-      'Maks. menjaga utang Anda tetap terjamin dengan baik: Anda bisa mengambil {{amount}} dengan risiko kecil.',
+      '“Maks.” menjaga utang Anda tetap terjamin dengan baik: Anda bisa mengambil {{amount}} dengan risiko kecil.',
     unstaking_time:
       'ETH yang di-unstake menunggu dalam antrean, sering kali beberapa hari. Setelah itu Anda bisa mengklaimnya.',
     withdrawing: 'Penarikan terakhir Anda masih diproses. Jumlah di sini mungkin masih mencakupnya.',
     gas_impact: {
       title: 'Biayanya menghabiskan reward Anda',
       description:
-        'Staking sejumlah ini lebih mahal dalam biaya jaringan daripada hasilnya dalam setahun. Jumlah yang lebih besar dikenai biaya yang sama.',
+        'Biaya jaringan untuk staking sejumlah ini lebih besar daripada hasilnya dalam setahun. Jumlah yang lebih besar dikenai biaya yang sama.',
       fee: 'Biaya jaringan',
       change: 'Ubah jumlah',
       continue: 'Tetap stake',
@@ -2823,7 +2825,7 @@ export const translation = {
     receive_info:
       '{{symbol}} mewakili yang Anda pinjamkan. Jumlahnya bertambah dengan bunga, dan pool mengambilnya kembali saat Anda menarik.',
     step: {
-      ALLOWANCE_RESET: 'Hapus batas',
+      ALLOWANCE_RESET: 'Nolkan batas',
       ALLOWANCE_INCREASE: 'Tetapkan batas',
       DEPOSIT: 'Pinjamkan',
     },
@@ -2832,7 +2834,7 @@ export const translation = {
     other_account: 'Akun lain kini dipilih. Kembali untuk memulai dengan akun itu.',
     confirm: 'Konfirmasi',
     small_print: 'Meminjamkan ada risikonya, dan imbal hasil bisa berubah.',
-    how_it_works: 'Cara kerja peminjaman',
+    how_it_works: 'Cara kerjanya',
     terms: 'Ketentuan penggunaan',
     withdraw: {
       title: 'Tarik',
@@ -2911,7 +2913,7 @@ export const translation = {
         open: 'Belum dibayar',
         paying: 'Menunggu Anda',
         sent: 'Sedang dikirim',
-        refused: 'Tidak diterima',
+        refused: 'Tidak disetujui',
         paid: 'Terkonfirmasi',
       },
       status: {
@@ -2919,7 +2921,7 @@ export const translation = {
         paying: 'Membayar',
         partly_paid: 'Dibayar sebagian',
         booking: 'Pembayaran dikirim',
-        refused: 'Tidak diterima',
+        refused: 'Tidak disetujui',
         opening: 'Dibayar',
         done: 'Posisi terbuka',
         expired: 'Kedaluwarsa',
@@ -2933,7 +2935,7 @@ export const translation = {
         partly_paid: 'Pembayaran pertama Anda selesai. Lakukan yang kedua, dan posisi Anda dibuka.',
         booking: 'Pembayaran Anda sedang dikirim dan dicatat otomatis. Anda bisa meninggalkan halaman ini.',
         refused:
-          'Pembayaran Anda sudah keluar dari dompet, tetapi sejauh ini belum diterima VORN. Catatannya disimpan di sini. Hubungi dukungan dengan transaksinya.',
+          'Pembayaran Anda sudah keluar dari dompet, tetapi sejauh ini belum disetujui VORN. Catatannya disimpan di sini. Hubungi dukungan dengan transaksinya.',
         opening: 'Semua sudah dibayar. Posisi Anda dibuka otomatis sebentar lagi.',
         done: 'Posisi Anda terbuka. Anda bisa mengambil VORN darinya di bawah.',
         expired: 'Order ini kedaluwarsa sebelum dibayar. Tidak ada yang diambil.',
@@ -2949,7 +2951,7 @@ export const translation = {
     program_paused: 'Dijeda',
     data_unavailable: 'Tidak diketahui',
     staked_amount: 'Dalam staking',
-    pending_reward: 'Reward tertunda',
+    pending_reward: 'Reward belum diklaim',
     redeemed_amount: 'Dicairkan',
     claimed_reward: 'Reward yang diklaim',
     auto_compound_action_failed: 'Tidak berhasil.',
@@ -3034,12 +3036,12 @@ export const translation = {
         unpaid: 'Belum dikirim',
         paying: 'Membayar',
         sent: 'VORN dikirim',
-        paid_out: 'Dibayarkan',
+        paid_out: 'USDT diterima',
         done: 'Selesai',
         expired: 'Kedaluwarsa',
         refunded: 'Dikirim kembali',
         checked: 'Sedang diperiksa',
-        refused: 'Tidak diterima',
+        refused: 'Tidak disetujui',
         late: 'Sedang diperiksa',
         review: 'Sedang diperiksa',
       },
@@ -3052,9 +3054,9 @@ export const translation = {
         expired: 'Pencairan ini kedaluwarsa sebelum VORN Anda dikirim. Tidak ada yang diambil.',
         refunded: 'Pencairan ini telah berakhir, dan VORN Anda telah dikirim kembali ke dompet Anda.',
         refused:
-          'VORN Anda sudah keluar dari dompet, tetapi sejauh ini belum diterima program. Hubungi dukungan dengan transaksinya.',
+          'VORN Anda sudah keluar dari dompet, tetapi sejauh ini belum disetujui program. Hubungi dukungan dengan transaksinya.',
         checked: 'Pencairan ini sedang diperiksa secara manual. Anda akan mendapat USDT, atau VORN Anda kembali.',
-        late: 'Pencairan ini berakhir saat VORN Anda sedang dikirim. Setelah sampai, VORN dikirim kembali ke dompet Anda.',
+        late: 'Pencairan ini berakhir saat VORN Anda sedang dikirim. Setelah sampai, VORN akan dikirim kembali ke dompet Anda.',
         review: 'VORN Anda sampai setelah pencairan ini berakhir. VORN akan dikirim kembali ke dompet Anda.',
       },
     },
@@ -3065,7 +3067,7 @@ export const translation = {
       ended:
         '{{amount}} telah dibayar untuk order yang sudah berakhir. Uang itu akan dicatat atau dikirim kembali, dan tercantum di sini sampai saat itu.',
       refused:
-        '{{amount}} telah dibayar, tetapi sejauh ini belum diterima VORN. Hubungi dukungan dengan transaksi ini.',
+        '{{amount}} telah dibayar, tetapi sejauh ini belum disetujui VORN. Hubungi dukungan dengan transaksi ini.',
       unknown: '{{amount}} telah dibayar untuk order yang tidak dikenal VORN. Hubungi dukungan dengan transaksi ini.',
       unread: '{{amount}} telah dibayar. VORN tidak merespons saat ini, jadi statusnya tidak diketahui.',
       resume: 'Lanjutkan order ini',
@@ -3073,14 +3075,14 @@ export const translation = {
     entry: {
       decimals: '{{symbol}} memiliki maksimal {{decimals}} desimal.',
       lacking: 'Anda tidak punya {{amount}}.',
-      too_much: 'Ini melebihi {{symbol}} yang ada.',
+      too_much: 'Ini melebihi {{symbol}} yang tersedia.',
     },
     error: {
       minimum: 'Order terkecil adalah {{amount}} USDT.',
       busy: 'Selesaikan dulu yang sedang berjalan.',
       payment_under_way: 'Ada pembayaran yang sedang diproses. Tunggu sampai pembayaran itu sampai.',
       signed: 'Anda sudah setuju mencairkan jumlah lain. Selesaikan itu dulu.',
-      release_under_way: 'VORN Anda yang terakhir masih dikirim.',
+      release_under_way: 'VORN yang Anda ambil masih dikirim ke dompet Anda.',
       claim_under_way: 'Klaim terakhir Anda masih diproses.',
       terms:
         'Ketentuannya telah berubah sejak Anda menyetujuinya, jadi tidak ada lagi yang dibayar. Jangan kirim apa pun secara manual.',
@@ -3117,7 +3119,7 @@ export const translation = {
   },
   experience_enhancer_modal: {
     title: 'Berita dan penawaran untuk Anda?',
-    paragraph1: 'Kami juga akan memakai data penggunaan Anda untuk',
+    paragraph1: 'Jika Anda setuju, kami juga akan memakai data penggunaan Anda untuk',
     bullet1: 'menampilkan fitur yang mungkin Anda sukai',
     bullet2: 'memberi tahu Anda berita dan penawaran kami',
     bullet3: 'melihat iklan kami yang mana yang berhasil',
@@ -3190,7 +3192,7 @@ export const translation = {
       open_app_description: 'Penyedia ingin melanjutkan di aplikasi lain di ponsel ini.',
       open: 'Buka',
       other_sale:
-        'Penyedia kembali dengan penjualan yang bukan penjualan Anda, jadi tidak diterima. Jika Anda mengubahnya di halaman penyedia, ubah juga di sini dan mulai lagi.',
+        'Halaman penyedia mencantumkan penjualan yang berbeda dari yang Anda masukkan, jadi Vornel tidak menerimanya. Jika Anda mengubahnya di halaman penyedia, ubah juga di sini dan mulai lagi.',
       stay: 'Tetap di sini',
       try_again: 'Coba lagi',
     },
@@ -3212,7 +3214,7 @@ export const translation = {
       },
       sell: {
         label: 'Jual',
-        description: 'Dengan uang yang masuk ke rekening bank Anda',
+        description: 'Uangnya masuk ke rekening bank Anda',
       },
       receive: {
         label: 'Terima',
@@ -3240,12 +3242,12 @@ export const translation = {
       failed: 'Pesanan gagal',
       pending: 'Pesanan sedang diproses',
       unused:
-        'Pembayaran yang menjadi tujuannya terputus. {{amount}} ada di akun Anda: mulai lagi pembayarannya dan bayar dengan itu.',
+        'Pembayaran yang memerlukan pembelian ini terputus. {{amount}} telah masuk ke akun Anda: mulai lagi pembayarannya dan bayar dengan itu.',
     },
     order_status_cancelled: 'Dibatalkan',
     order_status_completed: 'Selesai',
     order_status_failed: 'Gagal',
-    order_status_pending: 'Tertunda',
+    order_status_pending: 'Menunggu',
     order_status_processing: 'Diproses',
     payment_method: {
       instant: 'Langsung',
@@ -3351,19 +3353,19 @@ export const translation = {
       rescan: 'Cari lagi',
     },
     ready: {
-      title: '{{device}} Anda siap',
+      title: 'Kini {{device}} Anda siap',
       description: 'Yang tidak ditandatanganinya tidak dikirim. Anda dapat memulainya lagi.',
     },
     error: {
       something_went_wrong: 'Terjadi kesalahan',
       unknown_message:
-        '{{device}} Anda tidak dapat menyelesaikan ini, jadi ini tidak dikirim. Buka kuncinya, buka aplikasi Ethereum-nya, lalu coba lagi.',
+        'Ini tidak dapat diselesaikan {{device}} Anda, jadi tidak dikirim. Buka kuncinya, buka aplikasi Ethereum-nya, lalu coba lagi.',
       rejected: 'Ditolak di {{device}} Anda',
       rejected_message: 'Anda menolak permintaan di {{device}} Anda, jadi permintaan itu tidak dikirim.',
       cancelled: 'Dibatalkan',
       cancelled_message: 'Anda membatalkan permintaan, jadi permintaan itu tidak dikirim.',
       pending: 'Masih ada permintaan sebelumnya',
-      pending_message: '{{device}} Anda masih menampilkan permintaan sebelumnya. Tolak di sana, lalu coba lagi.',
+      pending_message: 'Permintaan sebelumnya masih tampil di {{device}} Anda. Tolak di sana, lalu coba lagi.',
       disconnected: '{{device}} Anda terputus',
       disconnected_message:
         'Koneksi terputus sebelum perangkat menandatangani. Dekatkan {{device}} Anda, buka kuncinya, lalu coba lagi.',
@@ -3452,7 +3454,7 @@ export const translation = {
     offline_old: 'Anda offline. Jumlah mungkin bukan yang terbaru.',
     offline_since: 'Anda offline. Jumlah per {{when}}.',
     only_on: 'Token hanya di {{networks}}',
-    partial_total: 'Sebagian total Anda belum terhitung.',
+    partial_total: 'Total ini tidak lengkap.',
     place_old: '{{place}}: jumlah terakhir yang diketahui',
     prices_off: 'Tidak ada harga selama fungsi dasar nonaktif.',
     prices_off_old: 'Harga per {{when}}. Fungsi dasar nonaktif.',
@@ -3463,7 +3465,7 @@ export const translation = {
     total: 'Total nilai, {{amount}}',
     total_hidden: 'Total nilai, disembunyikan',
     try_again: 'Coba lagi',
-    unavailable: 'Tidak tersedia',
+    unavailable: 'Tidak diketahui',
     wallet_ready: 'Dompet Anda siap',
   },
   import_from_seed: {
@@ -3534,20 +3536,20 @@ export const translation = {
     path_description: 'Tidak menemukan sebuah akun? Setiap aplikasi menomorinya dengan cara berbeda: coba cara lain.',
   },
   login: {
-    are_you_sure: 'Hapus dompet ini?',
+    are_you_sure: 'Hapus semua dompet di Vornel?',
     biometric_authentication_cancelled_button: 'Oke',
     biometric_authentication_cancelled_description:
       'Kata sandi Anda telah berubah. Untuk membuka kunci dengan sidik jari atau wajah lagi, aktifkan di pengaturan keamanan.',
     biometric_authentication_cancelled_title: 'Buka kunci biometrik nonaktif',
     biometric_too_many_attempts: 'Terlalu banyak percobaan. Buka kunci dengan kata sandi Anda.',
     cancel: 'Batal',
-    erase_my: 'Ya, hapus dompet saya',
+    erase_my: 'Ya, hapus semua dompet',
     forgot_password: 'Lupa kata sandi?',
     forgot_password_desc: 'Lupa kata sandi Anda?',
     forgot_password_desc_2:
       'Kata sandi Anda tidak pernah keluar dari ponsel ini, jadi tidak ada yang bisa memulihkannya. Jika Anda punya frasa pemulihan, reset dompet, impor lagi, lalu pilih kata sandi baru.',
     forgot_password_of_login:
-      'Tidak ada yang bisa meresetnya. Ponsel yang masih bisa membuka dompet ini dapat menampilkan frasa pemulihannya, dan frasa itu bisa Anda impor di sini. Tanpa keduanya, dompet ini tidak bisa dibuka lagi, dan Anda hanya bisa membuat yang baru dengan login lain.',
+      'Tidak ada yang bisa meresetnya. Ponsel yang masih bisa membuka dompet ini dapat menampilkan frasa pemulihannya, dan frasa itu bisa Anda impor di sini. Jika keduanya tidak ada, dompet ini tidak bisa dibuka lagi, dan Anda hanya bisa membuat yang baru dengan login lain.',
     forgot_password_device: 'Ponsel ini masih bisa membuka dompet Anda. Buka dompet, lalu pilih kata sandi baru.',
     hide_password: 'Sembunyikan kata sandi',
     backup_failed: 'Cadangan Anda tidak dapat dibuka. Uang Anda aman. Coba lagi nanti.',
@@ -3568,9 +3570,9 @@ export const translation = {
     reset_failed: 'Dompet tidak dapat dihapus sepenuhnya. Coba lagi, atau mulai ulang ponsel Anda.',
     reset_wallet: 'Reset dompet',
     reset_wallet_warning:
-      'Akun Anda, kuncinya, dan kontak Anda dihapus dari ponsel ini. Ini tidak dapat dibatalkan. Tanpa frasa pemulihan dan kunci akun yang diimpor, uang Anda hilang.',
+      'Akun Anda, kuncinya, dan kontak Anda akan dihapus dari ponsel ini. Ini tidak dapat dibatalkan. Tanpa frasa pemulihan dan kunci akun yang diimpor, uang Anda akan hilang.',
     reset_wallet_warning_social:
-      'Akun Anda, kuncinya, dan kontak Anda dihapus dari ponsel ini. Ini tidak dapat dibatalkan. Tanpa login sosial dan kata sandi dompet ini, atau frasa pemulihan dan kunci akun yang diimpor, uang Anda hilang.',
+      'Akun Anda, kuncinya, dan kontak Anda akan dihapus dari ponsel ini. Ini tidak dapat dibatalkan. Uang Anda bisa dipulihkan dengan login sosial dan kata sandi dompet ini, atau dengan frasa pemulihan dan kunci akun yang diimpor. Jika tidak ada satu pun, uang Anda akan hilang.',
     security_alert_desc:
       'Ponsel ini belum memakai kunci layar atau biometrik. Buka kunci dengan kata sandi Anda, atau atur salah satunya di pengaturan ponsel.',
     security_alert_title: 'Tidak ada kunci layar',
@@ -3607,7 +3609,7 @@ export const translation = {
   },
   manual_backup_step_2: {
     title: 'Kata mana yang hilang?',
-    description: 'Lihat kertas Anda dan kembalikan ke tempatnya.',
+    description: 'Lihat kertas Anda dan taruh kata-kata itu di tempatnya.',
     word_is: 'Kata ke-{{number}} adalah',
     choices: 'Kata yang hilang',
     empty_cell: 'Kata ke-{{number}}, kosong',
@@ -3640,7 +3642,7 @@ export const translation = {
   money: {
     title: 'Uang',
     menu: 'Selengkapnya tentang uang Anda',
-    balance_unavailable: 'Saldo tidak tersedia',
+    balance_unavailable: 'Saldo tidak dapat dibaca',
     balance_retry: 'Baca saldo lagi',
     balance_unavailable_title: 'Saldo Anda tidak dapat dibaca saat ini',
     balance_unavailable_text: 'Uang Anda aman. Periksa koneksi Anda dan coba lagi.',
@@ -3720,27 +3722,27 @@ export const translation = {
       any_time: 'Tanpa jangka waktu',
       any_time_text: 'Tarik uang kapan saja Anda mau.',
       own_keys: 'Kunci milik Anda',
-      own_keys_text: 'Frasa pemulihan Anda memegang akun ini.',
+      own_keys_text: 'Hanya frasa pemulihan Anda yang membuka akun ini.',
       dollars: 'Dalam dolar',
       dollars_text: 'Satu kUSD mewakili satu dolar AS.',
     },
     how_it_works: {
       title: 'Cara kerjanya',
-      description: 'Dolar Anda menjadi kUSD di brankas tabungan, yang meminjamkannya dan membayar Anda untuk itu.',
+      description: 'Dolar Anda menjadi kUSD di brankas imbal hasil, yang meminjamkannya dan membayar Anda untuk itu.',
       description_apy: 'Saat ini brankas membayar',
     },
     how_it_works_page: {
       title: 'Cara kerjanya',
       section: 'Dolar yang memberi hasil sampai Anda memerlukannya',
       description_1:
-        'Yang Anda tambahkan diubah menjadi kUSD, token yang mewakili satu dolar AS, lalu dimasukkan ke brankas tabungan.',
+        'Yang Anda tambahkan diubah menjadi kUSD, token yang mewakili satu dolar AS, lalu dimasukkan ke brankas imbal hasil.',
       description_2:
         'Brankas meminjamkannya on-chain. Yang dibayar peminjam dibagikan kepada semua yang punya uang di dalamnya, setiap detik.',
       description_3: 'Anda menarik uang kapan saja: ke dompet Anda, ke orang lain, atau dengan membayar memakai kartu.',
       faq: 'Pertanyaan',
       faq_q1: 'Siapa yang memegang uang saya?',
       faq_a1:
-        'Anda. Akun ini milik frasa pemulihan Anda, dan hanya frasa itu yang bisa memindahkan isinya. Vornel tidak bisa, dan tidak bisa mengembalikannya kepada Anda jika frasa itu hilang.',
+        'Anda. Akun ini terikat pada frasa pemulihan Anda, dan hanya frasa itu yang bisa memindahkan isinya. Vornel tidak bisa, dan tidak bisa mengembalikannya kepada Anda jika frasa itu hilang.',
       faq_q2: 'Apakah imbal hasilnya bisa berubah?',
       faq_a2:
         'Ya, setiap hari. Imbal hasil mengikuti yang dibayar peminjam. Vornel menampilkan imbal hasil saat ini, yang bukan janji untuk besok.',
@@ -3761,7 +3763,7 @@ export const translation = {
       title: 'Yang Anda dapat',
       earn: 'Hasil setiap detik, tanpa jangka waktu',
       spend: 'Kartu yang membayar dari uang Anda di sini',
-      cashback: 'kUSD kembali dari pembelian dengan kartu',
+      cashback: 'Cashback kUSD dari pembelian dengan kartu',
       learn_more: 'Selengkapnya',
     },
     potential_earnings: {
@@ -3795,7 +3797,7 @@ export const translation = {
       to_spend: 'untuk belanja dengan kartu',
       unknown: 'Tidak diketahui',
       link_text: 'Hubungkan kartu Anda untuk membayar dari akun ini.',
-      link_cashback: 'kUSD kembali dari pembelian',
+      link_cashback: 'Cashback kUSD dari pembelian',
       link_apy: '{{apy}} sampai Anda membelanjakannya',
       link_apy_unknown: 'Memberi hasil sampai Anda membelanjakannya',
       link_button: 'Hubungkan kartu saya',
@@ -3805,7 +3807,7 @@ export const translation = {
     card_link: {
       title: 'Bayar dari akun uang Anda',
       description:
-        'Kartu Anda boleh mengambil hingga {{limit}} dari akun ini. Uangnya memberi hasil sampai Anda membayar. Anda bisa mengubah batas atau memutus kartu kapan saja.',
+        'Kartu Anda boleh mengambil total hingga {{limit}} dari akun ini. Uangnya memberi hasil sampai Anda membayar. Anda bisa mengubah batas atau memutus kartu kapan saja.',
       linking: 'Menghubungkan kartu Anda…',
       linked: 'Kartu Anda membayar dari akun uang Anda',
       linked_too: 'Kartu Anda juga dapat membayar dari akun uang Anda',
@@ -3813,7 +3815,7 @@ export const translation = {
       link_failed: 'Kartu Anda tidak dapat dihubungkan. Coba lagi.',
       unlink_title: 'Putuskan kartu Anda?',
       unlink_description:
-        'Kartu tidak bisa lagi mengambil apa pun dari akun ini. Yang sudah Anda bayar tetap terbayar.',
+        'Kartu tidak akan bisa lagi mengambil apa pun dari akun ini. Yang sudah Anda bayar tetap terbayar.',
       keep: 'Biarkan terhubung',
       unlink: 'Putuskan',
       unlinking: 'Memutuskan kartu Anda…',
@@ -3861,7 +3863,7 @@ export const translation = {
         'Perkiraan ini memakai nilai token Anda hari ini dan imbal hasil saat ini selama setahun penuh. Keduanya berubah, dan memindahkan sebagian token dikenai biaya.',
       balance_title: 'Saldo Anda',
       balance_text:
-        'Yang Anda miliki di akun ini dalam dolar AS: kUSD di brankas tabungan beserta semua hasilnya, dan kUSD di luarnya. Anda bisa menarik semuanya.',
+        'Yang Anda miliki di akun ini dalam dolar AS: kUSD di brankas imbal hasil beserta semua hasilnya, dan kUSD di luarnya. Anda bisa menarik semuanya.',
       earn_crypto_title: 'Dapatkan hasil dari kripto Anda',
       earn_crypto_text:
         'Token di dompet Anda tidak menghasilkan apa pun dengan sendirinya. Jika diubah menjadi dolar di akun uang Anda, ada hasilnya.',
@@ -3900,13 +3902,13 @@ export const translation = {
       empty: 'Yang Anda tambahkan, tarik, dan bayar dengan kartu tampil di sini.',
       empty_filtered: 'Belum ada yang seperti ini.',
       failed: 'Aktivitas Anda tidak dapat dimuat. Uang Anda aman.',
-      pending_label: 'Tertunda',
+      pending_label: 'Diproses',
       failed_label: 'Gagal',
     },
     transaction: {
       card: 'Kartu',
       purchase: 'Pembelian',
-      kusd_back: 'kUSD kembali',
+      kusd_back: 'Cashback kUSD',
       refund: 'Refund',
       other: 'Transaksi',
       declined: 'Ditolak',
@@ -4111,7 +4113,7 @@ export const translation = {
     remove: 'Hapus',
     remove_this: 'Hapus Moxel ini',
     remove_title: 'Hapus {{name}}?',
-    remove_note: 'Datanya di ponsel ini juga dihapus.',
+    remove_note: 'Datanya di ponsel ini juga akan dihapus.',
     removed: '{{name}} telah dihapus',
     remove_failed: '{{name}} tidak dapat dihapus. Coba lagi.',
     accounts_go: 'Akun-akun ini ikut terhapus. Pastikan Anda bisa mengakses uangnya dengan cara lain.',
@@ -4178,7 +4180,7 @@ export const translation = {
     },
     delete_wallet: {
       description:
-        'Frasa pemulihan dan semua akunnya ({{count}}) akan dihapus dari ponsel ini. Asetnya tetap ada di jaringan.',
+        'Frasa pemulihan dompet ini dan semua akunnya ({{count}}) akan dihapus dari ponsel ini. Asetnya tetap ada di jaringan.',
       see_phrase: 'Lihat frasa pemulihannya dulu',
       title: 'Hapus dompet',
       warning_description:
@@ -4405,7 +4407,7 @@ export const translation = {
         title: 'Aktifkan peringatan harga',
         description: 'Peringatan sampai kepada Anda sebagai notifikasi. Notifikasi Anda nonaktif.',
         preview: {
-          title: 'ETH mencapai $3,400',
+          title: 'ETH mencapai $3.400',
           message: 'Harga peringatan Anda tercapai.',
           timestamp: 'Sekarang',
         },
@@ -4472,9 +4474,9 @@ export const translation = {
     still_offline: 'Masih belum ada koneksi.',
     try_again: 'Coba lagi',
     go_on: 'Lanjutkan offline',
-    blocked_title: 'Node jaringan ini tidak melayani wilayah Anda',
+    blocked_title: 'Alamat RPC jaringan ini tidak melayani wilayah Anda',
     blocked_description:
-      'Uang Anda aman. Untuk memakai jaringan ini dari sini, pilih node lain untuknya di daftar jaringan.',
+      'Uang Anda aman. Untuk memakai jaringan ini dari sini, pilih alamat RPC lain untuknya di daftar jaringan.',
   },
   onboarding: {
     app_name: 'Vornel',
@@ -4504,7 +4506,8 @@ export const translation = {
       'Tidak ada yang dibuat atau diubah. Periksa koneksi Anda dan coba lagi, atau pakai frasa pemulihan.',
     login_failed_confirm: 'Oke',
     account_found_title: 'Anda sudah punya dompet',
-    account_found_description: 'Sebuah dompet pernah dibuat dengan {{account}}. Kata sandinya juga membukanya di sini.',
+    account_found_description:
+      'Sebuah dompet pernah dibuat dengan {{account}}. Kata sandi dompet itu juga membukanya di sini.',
     account_found_login: 'Masuk',
     account_not_found_title: 'Belum ada dompet',
     account_not_found_description:
@@ -4560,7 +4563,7 @@ export const translation = {
     referral_chain_id: 'ID chain',
     referral_wallet: 'Dompet',
     referral_inviter_wallet: 'Pengundang',
-    referral_depth: 'Tingkat',
+    referral_depth: 'Tingkat di bawah VORN',
     referral_bound: 'Terikat ke pengundang',
     referral_not_available: 'Tidak ada',
     referral_yes: 'Ya',
@@ -4623,7 +4626,8 @@ export const translation = {
     add_this_network: 'Izinkan {{network}}',
     choose_from_permitted_networks: 'Pilih jaringan lain',
     disconnect: 'Putuskan',
-    disconnect_description: '{{site}} tidak lagi melihat akun Anda. Anda bisa menghubungkannya lagi kapan saja.',
+    disconnect_description:
+      '{{site}} tidak akan bisa lagi melihat akun Anda. Anda bisa menghubungkannya lagi kapan saja.',
     disconnect_title: 'Putuskan situs ini?',
     edit_permissions: 'Edit izin',
     got_it: 'Mengerti',
@@ -4926,8 +4930,8 @@ export const translation = {
       filled_part: 'Hanya {{filled}} dari {{asked}}: tidak ada lagi penawaran dalam batas slippage Anda.',
       closed_part:
         'Hanya {{filled}} dari {{asked}}: tidak ada lagi penawaran dalam batas slippage Anda, atau posisinya sudah lebih kecil.',
-      filled_at_once: 'Pasar sudah melewati harga ini, jadi order langsung terisi.',
-      outcome_shrinks: '{{side}} Anda berkurang menjadi {{size}}.',
+      filled_at_once: 'Pasar sudah melewati harga ini, jadi order akan langsung terisi.',
+      outcome_shrinks: 'Posisi {{side}} Anda berkurang menjadi {{size}}.',
       outcome_closes: 'Ini menutup {{side}} Anda.',
       outcome_turns: 'Ini menutup {{from}} Anda dan membuka {{to}} sebesar {{size}}.',
       exits_end: 'Take profit dan stop loss posisi Anda berakhir bersamanya.',
@@ -5025,7 +5029,7 @@ export const translation = {
     },
     close_all_modal: {
       title: 'Tutup semua posisi',
-      description: 'Semua posisi Anda dijual atau dibeli kembali dengan harga pasar.',
+      description: 'Semua posisi Anda akan dijual atau dibeli kembali dengan harga pasar.',
       loading: 'Menutup posisi Anda',
       empty: 'Anda tidak punya posisi terbuka.',
       confirm: 'Tutup semua',
@@ -5039,7 +5043,7 @@ export const translation = {
     },
     cancel_all_modal: {
       title: 'Batalkan semua order',
-      description: 'Semua order terbuka Anda dibatalkan. Take profit dan stop loss pada posisi tetap berlaku.',
+      description: 'Semua order terbuka Anda akan dibatalkan. Take profit dan stop loss pada posisi tetap berlaku.',
       loading: 'Membatalkan order Anda',
       empty: 'Anda tidak punya order terbuka.',
       confirm: 'Batalkan semua',
@@ -5052,7 +5056,7 @@ export const translation = {
     },
     flip: {
       title: 'Balikkan ke {{direction}}?',
-      text: 'Posisi {{size}} Anda ditutup, dan posisi sebesar itu dibuka ke arah sebaliknya, keduanya dengan harga pasar. Biaya dikenakan untuk keduanya.',
+      text: 'Posisi {{size}} Anda akan ditutup, dan posisi sebesar itu akan dibuka ke arah sebaliknya, keduanya dengan harga pasar. Biaya dikenakan untuk keduanya.',
       confirm: 'Balikkan posisi',
       success: 'Anda kini {{direction}} di {{assetSymbol}}',
       failed: 'Posisi Anda tidak berubah',
@@ -5129,12 +5133,12 @@ export const translation = {
       left: 'Penarikan sedang dalam perjalanan',
       left_text: '{{amount}} sudah meninggalkan bursa. Dana sampai di akun Anda di Arbitrum dalam beberapa menit.',
       arrived: 'Penarikan telah sampai',
-      arrived_text: '{{amount}} ada di akun Anda di Arbitrum.',
+      arrived_text: '{{amount}} telah masuk ke akun Anda di Arbitrum.',
       failed: 'Tidak ada yang ditarik',
     },
     basic_functionality_disabled_title: 'Fungsi dasar nonaktif',
     basic_functionality_disabled_text:
-      'Selama ini nonaktif, dompet tidak meminta harga dari bursa mana pun. Yang Anda miliki di sana tidak berubah.',
+      'Selama fungsi dasar nonaktif, dompet tidak meminta harga dari bursa mana pun. Yang Anda miliki di sana tidak berubah.',
     switch_on: 'Aktifkan',
     service_interrupted: 'Perps sedang mengalami gangguan. Harga dan order mungkin terlambat.',
     notifications: {
@@ -5270,7 +5274,7 @@ export const translation = {
       pro: 'Pro',
       chart: 'Grafik',
       wallet: 'Saldo dan posisi perps',
-      mark: 'Mark',
+      mark: 'Harga mark',
       funding: 'Funding',
       volume: 'Volume',
       size: 'Ukuran',
@@ -5329,7 +5333,7 @@ export const translation = {
       spread_line: 'Spread {{spread}}, tengah {{price}}',
       depth_summary: 'Yang ditawarkan antara {{low}} dan {{high}}',
       empty: 'Saat ini tidak ada yang menawarkan apa pun.',
-      failed: 'Order book tidak masuk. Mencoba lagi.',
+      failed: 'Order book tidak dapat dimuat. Mencoba lagi.',
     },
     trade: {
       long: 'Long',
@@ -5406,7 +5410,7 @@ export const translation = {
       },
       estimated_pnl: {
         title: 'Perkiraan laba atau rugi',
-        text: 'Yang akan Anda dapat atau hilangkan jika posisi ditutup di harga ini, sebelum biaya.',
+        text: 'Untung atau rugi Anda jika posisi ditutup di harga ini, sebelum biaya.',
       },
       limit_price: {
         title: 'Harga limit',
@@ -5535,7 +5539,7 @@ export const translation = {
         open: 'Terbuka',
         filled: 'Terisi',
         market: 'Pasar',
-        rate: 'Tingkat',
+        rate: 'Funding rate',
       },
       funding: {
         received: 'Funding diterima',
@@ -5562,7 +5566,7 @@ export const translation = {
       funds_available_momentarily: 'Uang akan sampai sebentar lagi.',
       on_its_way: '{{amount}} sedang dikirim ke saldo perps Anda.',
       on_its_way_for_order:
-        '{{amount}} sedang dalam perjalanan. Order Anda untuk {{size}} dipasang saat uangnya sampai.',
+        '{{amount}} sedang dalam perjalanan. Order Anda untuk {{size}} akan dipasang saat uangnya sampai.',
       on_its_way_without_order:
         '{{amount}} sedang dalam perjalanan ke saldo perps Anda, tanpa order. Anda bisa memasangnya lagi nanti.',
       estimated_processing_time: 'Perlu sekitar {{time}}.',
@@ -5571,7 +5575,7 @@ export const translation = {
       failed_text: 'Uang Anda tetap di tempatnya.',
       not_begun: 'Pembayaran tidak dapat disiapkan. Coba lagi.',
       paid_for_order: 'Dibayar dengan {{amount}}',
-      order_dropped: '{{amount}} ada di saldo perps Anda, tanpa order',
+      order_dropped: '{{amount}} telah masuk ke saldo perps Anda, tanpa order',
       order_dropped_text: 'Sudah terlalu banyak yang berubah, jadi order tidak dipasang. Anda bisa memasangnya lagi.',
     },
     deposit_minimum: {
@@ -5666,7 +5670,7 @@ export const translation = {
       nothing: 'Anda tidak punya prediksi terbuka.',
       find: 'Cari pasar',
       cash_out: 'Cairkan',
-      pays: 'Membayar {{amount}} jika Anda menang',
+      pays: 'Anda mendapat {{amount}} jika menang',
     },
     order: {
       buy: 'Beli {{outcome}}',
@@ -5686,7 +5690,7 @@ export const translation = {
       points: 'Memberi sekitar {{points}} poin hadiah',
       placing_prediction: 'Memasang prediksi Anda',
       money_on_its_way:
-        'Uangnya sedang dikirim. Anda bisa menutup halaman ini, tetapi jangan tutup aplikasinya: prediksi Anda dipasang setelah uangnya sampai.',
+        'Uangnya sedang dikirim. Anda bisa menutup halaman ini, tetapi jangan tutup aplikasinya: prediksi Anda akan dipasang setelah uangnya sampai.',
       bet_on_its_way: 'Prediksi Anda “{{bet}}” sedang diproses. Anda bisa memasang prediksi berikutnya setelah itu.',
       takes_long: 'Ini lebih lama dari biasanya. Anda bisa menutup ini: hasilnya akan diberitahukan.',
       change_payment: 'Pilih cara membayar lain',
@@ -5735,9 +5739,9 @@ export const translation = {
     withdraw: {
       title: 'Tarik',
       withdraw_completed: 'Penarikan telah sampai',
-      withdraw_completed_subtitle: '{{amount}} ada di dompet Anda.',
+      withdraw_completed_subtitle: '{{amount}} telah masuk ke dompet Anda.',
       completed_unknown: 'Uangnya ada di dompet Anda.',
-      withdraw_any_token_completed_subtitle: '{{amount}} dalam {{token}} ada di dompet Anda.',
+      withdraw_any_token_completed_subtitle: '{{amount}} dalam {{token}} telah masuk ke dompet Anda.',
     },
     claim: {
       title: 'Klaim',
@@ -5777,7 +5781,7 @@ export const translation = {
       track: 'Lihat',
       begun_text: 'Ini mungkin perlu beberapa menit.',
       deposit_begun: 'Menambah dana',
-      withdraw_begun: 'Menarik',
+      withdraw_begun: 'Menarik dana',
       claim_begun: 'Mengklaim',
       deposit_failed: 'Dana tidak ditambahkan',
       deposit_failed_text: 'Saldo Prediksi Anda tidak berubah. Coba lagi sebentar lagi.',
@@ -5792,17 +5796,17 @@ export const translation = {
       deposit_done_text: '{{amount}} siap dipertaruhkan.',
       deposit_done_text_unknown: 'Dana siap dipertaruhkan.',
       claim_done: 'Kemenangan diklaim',
-      claim_done_text: '{{amount}} ada di saldo Prediksi Anda.',
+      claim_done_text: '{{amount}} telah masuk ke saldo Prediksi Anda.',
       cleared: 'Prediksi yang kalah dibersihkan',
       cleared_text: 'Prediksi itu tidak lagi ada di daftar Anda.',
       placed: 'Prediksi dipasang',
       placed_text: 'Anda bertaruh {{amount}}.',
       cashed_out: 'Dicairkan',
-      cashed_out_text: '{{amount}} ada di saldo Prediksi Anda.',
+      cashed_out_text: '{{amount}} telah masuk ke saldo Prediksi Anda.',
       money_kept: 'Prediksi Anda tidak dipasang',
       was_locked: 'Dompet terkunci selama lebih dari sepuluh menit.',
       price_had_moved: 'Harganya sudah bergerak saat itu.',
-      money_kept_text: '{{amount}} Anda ada di saldo Prediksi Anda.',
+      money_kept_text: 'Uang Anda sebesar {{amount}} telah masuk ke saldo Prediksi.',
       money_kept_text_unknown: 'Uang Anda ada di saldo Prediksi Anda.',
     },
     withdraw_unavailable: {
@@ -5905,7 +5909,7 @@ export const translation = {
     },
     switched_off: {
       title: 'Fungsi dasar nonaktif',
-      text: 'Selama ini nonaktif, dompet tidak meminta data pasar dari siapa pun. Yang Anda miliki di sana tidak berubah.',
+      text: 'Selama fungsi dasar nonaktif, dompet tidak meminta data pasar dari siapa pun. Yang Anda miliki di sana tidak berubah.',
       switch_on: 'Aktifkan',
     },
     error: {
@@ -5995,17 +5999,17 @@ export const translation = {
     next: {
       quoted: 'Tanda tangani ketentuannya dan bayar biayanya, dan VORN masuk ke dompet ini. Belum ada yang diambil.',
       signed: 'Poin Anda sudah disisihkan untuk Anda. Bayar biayanya, dan VORN masuk ke dompet ini.',
-      paid: 'VORN sedang dikirim. Anda bisa meninggalkan halaman ini.',
+      paid: 'VORN sedang dikirim ke dompet Anda. Anda bisa meninggalkan halaman ini.',
       done: 'VORN telah tiba di dompet Anda.',
       ended: 'Klaim ini telah berakhir, dan poin Anda bisa dipakai lagi.',
       overdue:
         'Ketentuan ini sudah kedaluwarsa, dan tidak ada biaya yang dibayar. Klaim lagi untuk mendapat yang baru.',
       fee_lost:
-        'VORN tidak menerima biaya yang Anda bayar untuk klaim ini. Pembayarannya ada di Aktivitas: dukungan bisa memeriksanya. Poin Anda tetap milik Anda, dan Anda bisa mengklaim lagi.',
+        'VORN menolak biaya yang Anda bayar untuk klaim ini. Pembayarannya ada di Aktivitas: dukungan bisa memeriksanya. Poin Anda tetap milik Anda, dan Anda bisa mengklaim lagi.',
     },
     entries: {
       migration: 'Dipindahkan',
-      base: 'Kontribusi on-chain',
+      base: 'Reward on-chain',
       referral: 'Reward undangan',
       team: 'Reward komunitas',
       compound: 'Reward compound',
@@ -6209,8 +6213,8 @@ export const translation = {
       },
       sell: {
         ordered: 'Menunggu kripto Anda',
-        processing: 'Uang Anda sedang dikirim',
-        done: 'Dibayarkan',
+        processing: 'Uang sedang dikirim ke Anda',
+        done: 'Dibayarkan ke Anda',
       },
     },
     stations: {
@@ -6222,7 +6226,7 @@ export const translation = {
       sell: {
         first: 'Dipesan',
         second: 'Diproses',
-        third: 'Dibayarkan',
+        third: 'Dibayarkan ke Anda',
       },
     },
     progress: 'Kemajuan pesanan',
@@ -6477,7 +6481,7 @@ export const translation = {
       rank: 'Hadiah Anda untuk peringkat {{rank}}.',
       description: 'Hadiah Anda.',
       how: 'Tulis kepada kami untuk mendapatkannya. Sebutkan kode Anda, dan jangan frasa pemulihan: kami tidak pernah memintanya.',
-      email: 'Alamat',
+      email: 'Email',
       code: 'Kode Anda',
       write: 'Tulis email',
       unknown: 'Di sini tidak diketahui adanya hadiah untuk Anda. Jika Anda menantikannya, lihat lagi nanti.',
@@ -6524,7 +6528,7 @@ export const translation = {
       understood: 'Oke',
     },
     ondo_campaign_leaderboard: {
-      pending: 'Tertunda',
+      pending: 'Menunggu',
       ineligible: 'Terlambat',
       select_tier: 'Pilih tingkat',
       tier_starter: 'Pemula',
@@ -6580,7 +6584,7 @@ export const translation = {
       entries: 'Kupon',
       seed: 'Seed',
       root: 'Digest semua kupon',
-      drawn_first: 'Diundi pertama',
+      drawn_first: 'Pemenang semula',
       list: 'Daftar kupon',
       pending: 'Pemenang belum diumumkan.',
       error_title: 'Pengundian tidak dapat dimuat',
@@ -6648,7 +6652,7 @@ export const translation = {
     },
     metal_card_claim: {
       description: 'Beri tahu kami cara menghubungi Anda. Kami menulis kepada Anda saat kartu siap dikirim.',
-      contact_info: 'Alamat Anda hanya dipakai untuk kartu ini.',
+      contact_info: 'Alamat email Anda hanya dipakai untuk kartu ini.',
       email_label: 'Email',
       email_validation_error: 'Periksa alamatnya: bentuknya harus seperti name@example.com',
       telegram_label: 'Telegram (opsional)',
@@ -6674,9 +6678,9 @@ export const translation = {
       to_claim_one: '1 hadiah untuk diklaim',
     },
     benefits: {
-      title: 'Keuntungan',
+      title: 'Manfaat',
       claim: 'Dapatkan',
-      empty: 'Saat ini tidak ada keuntungan. Yang baru muncul di sini.',
+      empty: 'Saat ini tidak ada manfaat yang ditawarkan. Yang baru muncul di sini.',
       powered_by: 'Didukung oleh',
     },
     referral: {
@@ -6713,7 +6717,7 @@ export const translation = {
     settings: {
       title: 'Pengaturan hadiah',
       subtitle: 'Akun terhubung',
-      description: 'Kegiatan Anda dengan akun terhubung memberi poin. Semuanya berbagi satu saldo.',
+      description: 'Kegiatan Anda dengan akun terhubung memberi poin. Semuanya berbagi satu saldo poin.',
       linked: '{{linked}} dari {{total}} akun terhubung',
       linking: 'Menghubungkan akun: {{done}} dari {{total}}',
       link_all: 'Hubungkan semua akun',
@@ -6832,7 +6836,7 @@ export const translation = {
       to_next: '{{points}} lagi ke',
       highest: 'Tingkat tertinggi',
       none_title: 'Tidak ada musim yang berlangsung',
-      none_description: 'Poin dihitung lagi begitu musim berikutnya dimulai.',
+      none_description: 'Anda bisa mengumpulkan poin lagi begitu musim berikutnya dimulai.',
       error_title: 'Poin Anda tidak dapat diperbarui',
     },
   },
@@ -6857,7 +6861,7 @@ export const translation = {
         'Kode yang diketik berbeda dari yang ditampilkan ponsel Anda. Buat tautan atau kode baru, lalu coba lagi.',
       unsupported: 'Aplikasi itu memerlukan jaringan yang tidak ada di dompet Anda.',
       network_needed:
-        'Aplikasi itu memerlukan jaringan yang tidak Anda sertakan. Hubungkan lagi dan sertakan semua jaringan.',
+        'Aplikasi itu memerlukan jaringan yang tidak Anda sertakan. Hubungkan lagi aplikasinya dan sertakan semua jaringan.',
     },
   },
   sdk: {
@@ -6887,10 +6891,10 @@ export const translation = {
     disconnect: {
       title: 'Putuskan {{app}}?',
       title_account: 'Putuskan akun ini?',
-      description_one: 'Aplikasi ini tidak lagi melihat akun Anda dan tidak bisa lagi meminta pembayaran kepada Anda.',
+      description_one: 'Aplikasi ini tidak akan bisa lagi melihat akun Anda atau meminta pembayaran kepada Anda.',
       description_many:
-        'Aplikasi ini tidak lagi melihat {{count}} akun Anda dan tidak bisa lagi meminta pembayaran kepada Anda.',
-      description_account: '{{app}} tidak lagi melihat {{account}}.',
+        'Aplikasi ini tidak akan bisa lagi melihat {{count}} akun Anda atau meminta pembayaran kepada Anda.',
+      description_account: '{{app}} tidak akan bisa lagi melihat {{account}}.',
       confirm: 'Putuskan',
       cancel: 'Nanti saja',
       failed: 'Ini tidak dapat diputus. Coba lagi.',
@@ -6934,13 +6938,13 @@ export const translation = {
     blocked: {
       title: 'Tidak tersedia di lokasi Anda',
       description:
-        '{{token}} mewakili sekuritas yang tidak boleh ditawarkan di negara Anda. Anda tetap bisa mengirim dan menerimanya.',
+        '{{token}} mewakili sekuritas, seperti saham, yang tidak boleh ditawarkan di negara Anda. Anda tetap bisa mengirim dan menerimanya.',
       close: 'Tutup',
     },
     blocked_place_unknown: {
       title: 'Lokasi Anda tidak diketahui',
       description:
-        '{{token}} mewakili sekuritas yang hanya ditawarkan di sebagian negara. Periksa koneksi Anda, lalu buka lagi halaman ini.',
+        '{{token}} mewakili sekuritas, seperti saham, yang hanya ditawarkan di sebagian negara. Periksa koneksi Anda, lalu buka lagi halaman ini.',
     },
     distribution: 'Distribusi',
     etherscan: 'Kontrak di penjelajah blok',
@@ -6975,7 +6979,7 @@ export const translation = {
       HIGH_TRANSFER_FEE: 'Biaya tinggi saat mengirim',
       MINTABLE: 'Bisa ditambah sesuka hati',
       OWNER_CAN_PAUSE: 'Pemiliknya bisa menghentikan semua transfer',
-      UNLOCKED_LIQUIDITY: 'Uang yang menopangnya bisa ditarik',
+      UNLOCKED_LIQUIDITY: 'Pihak lain bisa menarik uang yang menopangnya',
       UNVERIFIED_CONTRACT: 'Kodenya tidak publik',
       AIRDROP_PATTERN: 'Dikirim ke banyak orang yang tidak pernah meminta',
       SPAM_TEXT: 'Namanya adalah iklan',
@@ -7061,7 +7065,7 @@ export const translation = {
     },
     notice: {
       less_the_fee:
-        'Semua {{symbol}} Anda, dikurangi biaya jaringan. Jumlah pastinya ditampilkan sebelum Anda mengonfirmasi.',
+        'Semua {{symbol}} Anda, dikurangi biaya jaringan jika ada. Jumlah pastinya ditampilkan sebelum Anda mengonfirmasi.',
       little_for_fee: 'Sisa {{symbol}} Anda mungkin tidak cukup untuk biaya jaringan.',
       unknown_balance: 'Saldo Anda belum diketahui. Saldo dibaca lagi sebelum Anda mengonfirmasi.',
     },
@@ -7087,7 +7091,7 @@ export const translation = {
     memo_number: 'ID memo (angka)',
     memo_text: 'Teks memo',
     memo_kind_note:
-      'Pilih jenis yang disebutkan bursa di samping alamatnya. Dengan jenis yang lain, uang Anda mungkin tidak dikreditkan.',
+      'Pilih jenis yang disebutkan bursa di samping alamatnya. Dengan jenis yang lain, uang Anda mungkin tidak masuk ke akun Anda di bursa itu.',
     review: 'Tinjau',
     failed_title: 'Pembayaran tidak dapat disiapkan',
     failed_description:
@@ -7230,8 +7234,8 @@ export const translation = {
       followers: '{{count}} pengikut',
       profit: 'Laba dalam 7 hari terakhir',
       won: 'transaksi menang',
-      alerts_on: 'Peringatan aktif',
-      alerts_off: 'Peringatan nonaktif',
+      alerts_on: 'Notifikasi aktif',
+      alerts_off: 'Notifikasi nonaktif',
       open: 'Terbuka',
       closed: 'Ditutup',
       sort: {
@@ -7455,7 +7459,7 @@ export const translation = {
     lost_description:
       'File yang menyimpan kunci Anda tidak dapat dibaca lagi, dan ponsel ini tidak punya salinannya. Uang Anda masih ada di jaringannya. Untuk mengaksesnya lagi, hapus dompet ini lalu impor dengan frasa pemulihan Anda.',
     lost_description_social:
-      'File yang menyimpan kunci Anda tidak dapat dibaca lagi, dan ponsel ini tidak punya salinannya. Uang Anda masih ada di jaringannya. Untuk mengaksesnya lagi, hapus dompet ini lalu pulihkan dengan login sosial Anda dan kata sandinya.',
+      'File yang menyimpan kunci Anda tidak dapat dibaca lagi, dan ponsel ini tidak punya salinannya. Uang Anda masih ada di jaringannya. Untuk mengaksesnya lagi, hapus dompet ini lalu pulihkan dengan login sosial Anda dan kata sandi dompet ini.',
     erase_and_import: 'Hapus dan impor lagi',
     retry: 'Coba lagi',
   },
@@ -7521,13 +7525,13 @@ export const translation = {
     tokenContractAddressWarning_1: 'Ini adalah alamat ',
     tokenContractAddressWarning_2: 'kontrak token',
     tokenContractAddressWarning_3: '. Yang dikirim ke sana biasanya hilang.',
-    pending: 'Tertunda',
+    pending: 'Diproses',
     confirmed: 'Terkonfirmasi',
     failed: 'Gagal',
     canceled: 'Dibatalkan',
     canceling: 'Membatalkan',
     speed_up: 'Percepat',
-    unblock: 'Lepaskan',
+    unblock: 'Buka blokir',
     sign: 'Tanda tangani',
     cancel: 'Batalkan',
     cancel_payment: 'Batalkan pembayaran',
@@ -7560,7 +7564,7 @@ export const translation = {
     you_pay: 'Anda membayar maks.',
     you_get: 'Anda mendapat',
     paid_with: 'Dibayar dengan',
-    paid_out_in: 'Dibayarkan dalam',
+    paid_out_in: 'Diterima sebagai',
     order_id: 'ID pesanan',
     copy_order_id: 'Salin ID pesanan',
     label: {
@@ -7645,8 +7649,8 @@ export const translation = {
     nothing_there: 'Saat ini tidak ada yang bisa ditampilkan di sini.',
     load_failed: 'Ini tidak dapat dimuat.',
     try_again: 'Coba lagi',
-    offline: 'Anda offline. Jelajahi kembali bersama koneksi.',
-    switched_off: 'Jelajahi memakai layanan luar, yang telah Anda nonaktifkan.',
+    offline: 'Anda offline. “Jelajahi” tersedia lagi setelah Anda terhubung.',
+    switched_off: '“Jelajahi” memakai layanan luar, yang telah Anda nonaktifkan.',
     switch_on: 'Aktifkan',
     quick_buy: 'Beli {{token}}',
     search_hint: 'Cari nama, simbol, atau alamat.',
@@ -7691,7 +7695,7 @@ export const translation = {
         'Ini mencairkan hasil Anda menjadi {{amount}} VORN di pool harian. ETH yang Anda kirim adalah biaya pool.',
       'take-out': 'Ini mengirim {{amount}} VORN dari pool harian ke dompet Anda.',
       advance: 'Ini membuka hasil Anda berikutnya di pool harian.',
-      'claim-fee': 'Ini biaya untuk {{amount}} VORN, yang kemudian masuk ke dompet Anda.',
+      'claim-fee': 'Ini biaya untuk mengklaim {{amount}} VORN, yang kemudian masuk ke dompet Anda.',
     },
     error: {
       rejected: 'Anda menolak, dan tidak ada yang dibayar.',
@@ -7707,18 +7711,18 @@ export const translation = {
       claim_review: 'Catatan klaim terakhir Anda tidak dapat dibaca. Hubungi dukungan sebelum mengklaim lagi.',
       period_changed: 'VORN telah memulai periode baru. Angka-angkanya sedang dibaca ulang.',
       wrong_contracts: 'Kontrak VORN bukan yang disepakati, jadi tidak ada yang ditandatangani atau dibayar.',
-      refused: 'VORN menolak permintaan ini. Aktivitas menunjukkan apakah ada yang terkirim.',
+      refused: 'VORN menolak permintaan ini. Lihat di “Aktivitas” apakah ada yang terkirim.',
       no_quote: 'VORN belum punya penawaran untuk ini sekarang. Coba jumlah lain, atau coba lagi nanti.',
       shortfall: '{{paid}} telah keluar dari dompet Anda, dan hanya {{received}} yang masuk sebagai gantinya.',
       too_little: 'Hanya {{received}} yang masuk. Itu kurang dari yang disepakati.',
       unfair: 'Bursa akan memberi kurang dari yang dijanjikan, jadi tidak ada yang dibeli.',
-      other: 'Tidak berhasil. Aktivitas menunjukkan apakah ada yang dikirim.',
+      other: 'Tidak berhasil. Lihat di “Aktivitas” apakah ada yang terkirim.',
     },
   },
   update_needed: {
     title: 'Perbarui Vornel untuk melanjutkan',
     description:
-      'Versi ini terlalu lama untuk dipakai dengan aman. Dompet Anda tetap di ponsel ini, dan muncul lagi setelah pembaruan.',
+      'Versi ini sudah terlalu usang untuk dipakai dengan aman. Dompet Anda tetap di ponsel ini, dan muncul lagi setelah pembaruan.',
     update: 'Perbarui',
   },
   vorn_announcements: {
@@ -7750,7 +7754,7 @@ export const translation = {
     done_advance: 'Hasil Anda berikutnya kini bisa dicairkan.',
     advance: 'Buka hasil berikutnya',
     advance_why:
-      'Pool membayarkan hasil Anda hari demi hari. Buka hari-hari berikutnya untuk mencairkannya. Ini hanya dikenai biaya jaringan.',
+      'Pool membayarkan hasil Anda hari demi hari. Buka hasil berikutnya untuk mencairkannya sekarang. Ini hanya dikenai biaya jaringan.',
     all_records: 'Semua catatan pool',
     record_credit: 'Diperoleh',
     record_redemption: 'Dicairkan',
@@ -7839,13 +7843,13 @@ export const translation = {
     buy_amount: 'Beli {{amount}} VORN',
     new_price: 'Dapatkan harga baru',
     bought: 'Anda membeli {{amount}} VORN.',
-    pending: 'Transaksi VORN terakhir Anda masih diproses. Aktivitas menunjukkan hasilnya.',
+    pending: 'Transaksi VORN terakhir Anda masih diproses. Lihat hasilnya di “Aktivitas”.',
     still_allowed: 'Bursa masih boleh mengambil {{amount}} dari Anda. Pembelian Anda berikutnya akan menghabiskannya.',
     too_many_decimals: '{{symbol}} memiliki maksimal {{decimals}} desimal.',
     too_much: 'Ini melebihi {{symbol}} yang Anda miliki.',
     stage_approval: 'Konfirmasi 1 dari 2 mengizinkan bursa mengambil tepat jumlah ini.',
-    stage_buy: 'Konfirmasi terakhir membeli VORN Anda.',
-    stage_payment: 'Konfirmasi pembayarannya, dan VORN Anda dikirim.',
+    stage_buy: 'Dengan konfirmasi terakhir, Anda membeli VORN.',
+    stage_payment: 'Konfirmasi pembayarannya, lalu VORN akan dikirim ke dompet Anda.',
     purchase: {
       status: 'Status',
       waiting: 'Belum dibayar',
@@ -7854,7 +7858,7 @@ export const translation = {
       paid_next: 'Pembayaran Anda sedang dicatat. VORN Anda datang otomatis.',
       expired: 'Kedaluwarsa',
       expired_next: 'Harga ini kedaluwarsa sebelum dibayar. Mulai lagi untuk harga baru.',
-      late_next: 'Pembayaran Anda tiba setelah harga ini kedaluwarsa. Dananya dikirim kembali ke dompet Anda.',
+      late_next: 'Pembayaran Anda tiba setelah harga ini kedaluwarsa. Dananya akan dikirim kembali ke dompet Anda.',
       cancelled: 'Dibatalkan',
       refunded: 'Dikirim kembali',
       ended_next: 'Anda bisa mulai lagi.',
@@ -7893,7 +7897,7 @@ export const translation = {
     collectible_removed_desc: 'NFT tetap milik Anda. NFT kembali jika Anda sendiri menambahkannya.',
     error: 'Kode ini tidak dapat dipakai di sini',
     home_onboarding_steps: {
-      label: 'Langkah pertama',
+      label: 'Langkah awal',
       progress: 'Langkah {{step}} dari {{count}}',
       skip: 'Lewati',
       fund_title: 'Tambahkan dana pertama Anda',
@@ -8019,7 +8023,7 @@ export const translation = {
   whats_happening: {
     title: 'Yang sedang terjadi',
     written_by_ai: 'Ditulis AI',
-    open_disclaimer: 'Ditulis AI. Artinya',
+    open_disclaimer: 'Ditulis AI. Apa artinya',
     impact: {
       bullish: 'Bullish',
       bearish: 'Bearish',
@@ -8048,7 +8052,7 @@ export const translation = {
     zelk_community: 'Komunitas ZELK',
     categories: {
       compound_pool: 'Pool compound',
-      onchain_contribution: 'Kontribusi on-chain',
+      onchain_contribution: 'Reward on-chain',
       referral: 'Undangan',
       community: 'Komunitas',
     },
@@ -8060,7 +8064,7 @@ export const translation = {
       record_id: 'Entri',
       source_unknown: 'Lainnya',
       sources: {
-        base_reward: 'Kontribusi harian',
+        base_reward: 'Reward harian',
         referral_reward: 'Reward undangan',
         team_reward: 'Reward komunitas',
         compound_reward: 'Reward staking',
