@@ -81,7 +81,7 @@ export const translation = {
     cap_changed: '使用上限を変更済み',
     newly_minted: '新しく作成されたもの',
     came_back: '戻ってきました',
-    queued: '先の取引を待機中',
+    queued: '前の取引を待機中',
     unanswered: 'ネットワークから応答がありません。まだ届く可能性があるため、再送しないでください。',
     for_name: '許可先：{{name}}',
     with_name: '相手：{{name}}',
@@ -398,16 +398,16 @@ export const translation = {
         'ネットワークから受信の確認がありません。接続を確認してください。Vornelが自動で再試行します。まだ届く可能性があるため、再送しないでください。',
       choices:
         '「高速化」は手数料を上げて処理を早めます。「取り消す」は間に合えば取引を止めますが、こちらも手数料がかかります。',
-      queued: 'このアカウントの先の取引を待っています。まずその取引を高速化するか、取り消してください。',
-      gap: 'このアカウントの先の支払いは送信されず、この取引はその順番が埋まるのを待っています。「先へ進める」は、自分宛てのゼロの支払いでその順番を埋めます。かかるのはネットワーク手数料だけです。',
+      queued: 'このアカウントの前の取引を待っています。まずその取引を高速化するか、取り消してください。',
+      gap: 'このアカウントの前の支払いが送信されていないため、この取引はその順番が埋まるのを待っています。「先へ進める」は、自分宛てのゼロの支払いでその順番を埋めます。かかるのはネットワーク手数料だけです。',
       carried:
         '資金は出ていき、サービスが届け先へ運んでいます。時間がかかることがあります。二重に支払わないでください。',
       returning: 'サービスは支払いを完了できず、資金を返送していると伝えています。まだアカウントには届いていません。',
       canceling: '取り消しを送信しました。ネットワークが受け付けるまでは、元の取引が成立する可能性があります。',
     },
     open_allowance: {
-      title: 'まだ{{amount}}を引き出せます',
-      text: 'サービスが受け取った額より多くを許可しています。そこに未約定の注文があれば、必要になることがあります。取り消すにはネットワーク手数料がかかります。',
+      title: 'サービスはまだ{{amount}}を引き出せます',
+      text: 'サービスが受け取った額より多くの引き出しを許可しています。未約定の注文が残っている場合は、この許可が必要になることがあります。許可を取り消すにはネットワーク手数料がかかります。',
       take_back: '許可を取り消す',
     },
     outcomes: {
@@ -468,7 +468,7 @@ export const translation = {
         text: '支払いに使う資産がアカウントに足りなくなっていました。支払いは送られていません。',
       },
       pay_unused: {
-        title: '現在{{bought}}を保有しています',
+        title: '購入した{{bought}}は手元にあります',
         text: '購入した分は届きましたが、支払いに使えませんでした。{{bought}}はアカウントにあります。',
       },
     },
@@ -631,7 +631,7 @@ export const translation = {
     hidden_order: {
       title: '誰にも読めない注文です',
       message:
-        '無期限先物アカウントの資金に対して、何でもできるようになります。取引することも、別の場所へ移すこともできます。たった今ご自身で取引所を操作した場合にのみ署名してください。',
+        'この注文によって、無期限先物アカウントの資金を勝手に取引されたり、別の場所へ移されたりするおそれがあります。たった今ご自身で取引所を操作した場合にのみ署名してください。',
     },
     signed_hash: {
       title: '誰にも読めない支払いの可能性があります',
@@ -727,8 +727,8 @@ export const translation = {
       message: '{{minimum}}以上を入力してください。',
     },
     pending_transaction: {
-      title: '先の支払いを処理中です',
-      message: '残高には、先の支払いに使う分がまだ含まれています。それが出ていき次第、支払えます。',
+      title: '前の支払いを処理中です',
+      message: '残高には、前の支払いの分がまだ含まれています。それが出ていき次第、支払えます。',
       learn_more: '詳しく見る',
     },
   },
@@ -769,14 +769,14 @@ export const translation = {
     device_security: {
       biometrics_title: '指紋または顔でロック解除',
       passcode_title: '端末の画面ロックで解除',
-      description: 'この端末がパスワードを保管し、あなただけに使わせます。',
+      description: 'パスワードはこの端末に保管され、使えるのはあなただけです。',
       turn_on: 'パスワードを入力してください。以後、この端末の認証でVornelを開けます。',
       turn_off: 'パスワードを入力してください。以後、毎回パスワードの入力が必要です。',
     },
     passkey: {
       title: 'パスキー',
       description:
-        'パスワードの代わりに、Vornelを開いたりリカバリーフレーズを表示したりできます。パスワードも引き続き使えます。',
+        'パスワードの代わりにパスキーで、Vornelを開いたりリカバリーフレーズを表示したりできます。パスワードも引き続き使えます。',
       add: 'パスワードを入力してから、端末でパスキーを作成してください。',
       remove: 'パスキーを削除するには、パスワードを入力してください。その後、端末からもパスキーを削除できます。',
       not_added: 'パスキーは追加されませんでした',
@@ -873,7 +873,8 @@ export const translation = {
     experimental_title: '試験運用',
     experimental_desc: '計測、接続中のアプリ',
     metrics_title: 'パフォーマンス',
-    metrics_description: '直近の処理にかかった時間を、サポートに送れるファイルにします。アカウント名は含まれません。',
+    metrics_description:
+      '直近の処理にかかった時間を、サポートに送れるファイルにします。アカウントの情報は含まれません。',
     metrics_export: '計測結果を共有',
     contacts_title: '連絡先',
     contacts_desc: '送金先の人',
@@ -939,7 +940,7 @@ export const translation = {
     clear_privacy_warning: 'サイトやアプリからアカウントが見えなくなります。いつでも再接続できます。',
     clear_privacy_done: 'すべてのサイトとアプリを切断しました',
     reset_account_cancel_button: 'キャンセル',
-    delete_wallet_title: 'ウォレットを削除',
+    delete_wallet_title: 'すべてのウォレットを消去',
     delete_wallet_description: 'すべてのアカウントとリカバリーフレーズをこの端末から消去します。',
     private_key_description: '選択中のアカウントを別のウォレットで開くための鍵です',
     group_protection: '保護',
@@ -973,7 +974,7 @@ export const translation = {
     show_hex_data_desc: '取引を確定する際、「詳細情報」をタップしなくても生データを表示します。',
     smart_transactions_title: 'スマートトランザクション',
     smart_transactions_description:
-      '一部のネットワークでは、中継サービスが送金を送信します。失敗した送金に手数料がかかるのを防ぎますが、中継サービスはネットワークより先にその内容を見ます。',
+      '一部のネットワークでは、送金が中継サービス経由で行われます。失敗した送金に手数料がかかるのを防ぎますが、中継サービスはネットワークより先にその内容を見ます。',
     theme_title: '外観',
     token_detection_description:
       '受け取ったトークンが自動で表示されます。トークンは誰でも送れるため、名前だけで信用しないでください。',
@@ -1079,7 +1080,7 @@ export const translation = {
   },
   asset_activation: {
     inactive: '未有効化',
-    explanation: '有効化すると、このアカウントで{{symbol}}を受け取れます。それまでは、受け取りが拒否されます。',
+    explanation: '{{symbol}}を有効化すると、このアカウントで受け取れます。それまでは、受け取りが拒否されます。',
     activate: '{{symbol}}を有効化',
     activating: '有効化中…',
     spendable: '送れるのは{{spendable}}です。残りは、アカウントを維持するためにネットワークが留保します。',
@@ -1234,7 +1235,7 @@ export const translation = {
     tokens: '{{count}}種類のトークン',
     show_tokens: '売却するトークンを表示',
     receive: '何を受け取りますか？',
-    final_title: 'すべて売却',
+    final_title: '内容を確認',
     sell: '{{count}}種類のトークンを売却',
     sell_one: '{{symbol}}を売却',
     sell_anyway: 'それでも売却',
@@ -1333,7 +1334,7 @@ export const translation = {
       title: 'デバイスで署名してください',
       description:
         'デバイスに各ステップが順番に表示されます。次のステップは、前のステップがネットワークに届いてから始まります。',
-      send_description: 'デバイスに送金、その手数料の順に表示されます。両方が同時に送信されます。',
+      send_description: 'デバイスで、送金、ネットワーク手数料の順に署名してください。両方が同時に送信されます。',
       all_signed: 'すべて署名しました',
       signed_description: 'ネットワークに送信中です。',
       stopped: '完了していません',
@@ -1341,10 +1342,10 @@ export const translation = {
       stopped_at_first: '何も送られていません。新しい見積もりでもう一度お試しください。',
       stopped_later:
         'ネットワークに届いた分はそのまま有効です。それ以降は何も送られていません。新しい見積もりでもう一度お試しください。',
-      reset: '{{symbol}}の以前の使用上限を解除',
+      reset: '{{symbol}}の以前の使用許可を解除',
       approval: '{{symbol}}の取引を許可',
       trade: '{{symbol}}を取引',
-      payment: '送金を送信',
+      payment: '送金',
       fee: 'ネットワーク手数料を{{symbol}}で支払い',
       waiting: '待機中',
       signing: 'デバイスで確認中',
@@ -1365,12 +1366,12 @@ export const translation = {
     fees: '手数料',
     carriage: 'ブリッジ手数料',
     included: '込み',
-    sponsored: '負担なし',
+    sponsored: 'Vornelが負担',
     own_fee: 'Vornel手数料',
     own_fee_included: '{{percent}}%（込み）',
     price_impact: '価格への影響',
     minimum_received: '最低受取額',
-    trusted: '{{provider}}がもう一方のネットワークで支払います。Vornelは届くまで確認できません。',
+    trusted: 'もう一方のネットワークでは、{{provider}}が資金を届けます。届くまで、Vornelでは確認できません。',
     arrives_in: '到着までの時間',
     about_seconds: '約{{count}}秒',
     about_minutes: '約{{count}}分',
@@ -1382,7 +1383,7 @@ export const translation = {
     slippage: 'スリッページ',
     change_slippage: 'スリッページを変更',
     slippage_confirm: 'このスリッページを使用',
-    slippage_description: '取引が成立するまでに価格がこれより大きく下がると、取引は中止されます。',
+    slippage_description: '取引が成立するまでに価格がこれより大きく不利に動くと、取引は中止されます。',
     slippage_high: '受取額が見積もりより最大{{percent}}%少なくなる可能性があります。',
     slippage_less: 'スリッページを下げる',
     slippage_more: 'スリッページを上げる',
@@ -1708,7 +1709,7 @@ export const translation = {
     unknown_balance: '不明',
     asset_on_network: '{{network}}の{{symbol}}',
     switched_off: {
-      title: 'カードはオフです',
+      title: '「基本機能」がオフです',
       description: '現在、ウォレットは外部への問い合わせができないため、カードを表示できません。',
       switch_on: 'オンにする',
       freeze: 'この操作だけはカード発行会社に問い合わせます。',
@@ -1771,7 +1772,7 @@ export const translation = {
       change_pin: '暗証番号を変更',
       upgrade: 'メタルカードを作る',
       cashback: 'キャッシュバック',
-      credit: '返金残高',
+      credit: '払い戻し残高',
       legal: '法的文書',
       support: 'サポートに問い合わせ',
       sign_out: 'カードからサインアウト',
@@ -1797,7 +1798,7 @@ export const translation = {
       title: 'カードで使う資産',
       order: '残高が足りる最初のトークンから支払われます。トークンを押すと先頭になります。',
       choose: 'カードで使うトークンを選んでください。',
-      changed: 'カードの支払いはここから先に使われます',
+      changed: 'カードの支払いには、まずこの資産が使われます',
       failed: '順番は変更されていません',
     },
     password_sheet: {
@@ -1928,9 +1929,9 @@ export const translation = {
       unreported_elsewhere:
         '使用許可（{{amount}}）は完了していますが、カード発行会社の確認がまだ取れていません。カードのページを開くと伝わります。',
       refused:
-        'カード発行会社が使用許可（{{amount}}）を受け付けませんでした。別のトークンを選ぶか、このトークンの上限を0にして許可を取り消してください。',
+        'カード発行会社が使用許可（{{amount}}）を受け付けませんでした。別のトークンを選ぶか、このトークンの「利用限度額」を0にして許可を取り消してください。',
       refused_elsewhere:
-        'カード発行会社が使用許可（{{amount}}）を受け付けませんでした。許可を取り消すには、カードのページを開いて上限を0にしてください。',
+        'カード発行会社が使用許可（{{amount}}）を受け付けませんでした。許可を取り消すには、カードのページを開いて「利用限度額」を0にしてください。',
       saved: '新しい限度額が有効になりました',
       under_way: '前の使用許可（{{amount}}）がまだ処理中です。完了してから限度額を変更してください。',
       on_its_way: '使用許可を処理しています。このページを離れても処理は続きます。',
@@ -1957,14 +1958,14 @@ export const translation = {
     },
     redeem: {
       cashback: 'キャッシュバック',
-      credit: '返金残高',
+      credit: '払い戻し残高',
       cashback_text: '購入で獲得した額',
       credit_text: 'カードから払い戻される額',
       to: '送金先のウォレット',
       fee: '手数料',
       receive: '受取額',
       withdraw: '出金',
-      minimum: '{{amount}}から出金できます。',
+      minimum: '出金できるのは{{amount}}以上です。',
       done: '{{amount}}をウォレットに送金中です',
       unconfirmed: 'カード発行会社から応答がないため、出金できたかどうかはまだわかりません。Vornelが確認を続けます。',
       withdrawn: '出金できました',
@@ -1977,7 +1978,7 @@ export const translation = {
       refund_info: 'この残高の出どころ',
       refund_description: 'お店からの返金は、出金するまでここで保管されます。',
       balance_info: 'この残高の内訳',
-      balance_description: '両方まとめて支払われます。',
+      balance_description: '出金すると、両方がまとめてウォレットに届きます。',
       money_account_part: 'マネーアカウントから',
       refund_part: '返金から',
     },
@@ -2028,7 +2029,7 @@ export const translation = {
     title: 'パスワードを作成',
     description: 'この端末でVornelを開くときに使います。',
     social_description:
-      '{{provider}}のログインと合わせて、どの端末でもウォレットを復元できます。誰にも再設定はできません。',
+      '{{provider}}のログインと合わせて、どの端末でもウォレットを復元できます。このパスワードは誰にも再設定できません。',
     marketing: 'お知らせや特典をメールで受け取る',
     password: '新しいパスワード',
     confirm_password: 'パスワードを再入力',
@@ -2110,7 +2111,7 @@ export const translation = {
       switch_to_smart: 'アカウントのアップグレード',
       switch_to_standard: 'アカウントの変更',
       permit: '使用許可リクエスト',
-      permit_NFTs: '引き出しリクエスト',
+      permit_NFTs: '引き出し許可リクエスト',
       permit_revoke: '使用許可の解除',
       transfer: '送金内容',
       theft: '既知の盗難手口',
@@ -2155,7 +2156,7 @@ export const translation = {
       total: '合計',
     },
     approval: {
-      may_take: '引き出し可能',
+      may_take: '相手が引き出せるもの',
       raised_by: '上限の増加額',
       lowered_by: '上限の減少額',
       new_limit: '新しい上限',
@@ -2164,7 +2165,7 @@ export const translation = {
       explanation: '許可を解除するまで、相手は再度の確認なしにいつでも引き出せます。',
       later: '今後の上限',
       ends: '許可の終了',
-      ends_at_once: '同時に終了',
+      ends_at_once: '許可と同時に終了',
       ends_never: '期限なし',
       utc_time: '{{time}} UTC',
       signature_valid_until: '署名の有効期限',
@@ -2178,7 +2179,7 @@ export const translation = {
         '上限はありません。許可を解除するまで、相手は現在の保有分も今後受け取る分も、再度の確認なしに引き出せます。',
     },
     delegation: {
-      at_once: '一度に',
+      at_once: '相手がすぐに引き出せる額',
       more_each_day: '毎日の追加分',
       in_all: '合計の上限',
       no_limit: '上限なし',
@@ -2214,7 +2215,7 @@ export const translation = {
       becomes: '変更後の種類',
       smart: 'スマートアカウント',
       standard: '標準アカウント',
-      run_by: '実行コントラクト',
+      run_by: '使用するコントラクト',
     },
     nonce: {
       label: 'ナンス',
@@ -2320,7 +2321,7 @@ export const translation = {
       transfer: '送るもの',
       listing: '出品するもの',
       bidding: '入札額',
-      revoke: '引き出し不可になるもの',
+      revoke: '相手が引き出せなくなるもの',
       receive: '受け取るもの',
       nftListingReceive: '売れたときの受取額',
       nftBiddingReceive: '相手が応じたときに受け取るもの',
@@ -2388,7 +2389,7 @@ export const translation = {
           'ネットワークに受け付けられませんでした。資産はアカウントに残っています。再送する前に、接続と手数料を確認してください。',
       },
       nonce_taken:
-        'このアカウントの別の支払いがまだ処理中です。別のスマートフォンからの支払いかもしれません。今回の支払いは送信されていません。先の支払いが届いてから、もう一度送信してください。',
+        'このアカウントの別の支払いがまだ処理中です。別のスマートフォンからの支払いかもしれません。今回の支払いは送信されていません。前の支払いが届いてから、今回の分をもう一度送信してください。',
       relay_unavailable:
         '現在、この方法ではネットワーク手数料を支払えません。何も署名されておらず、資産はアカウントに残っています。後でもう一度試すか、ネットワークのコインで手数料を支払ってください。',
       batch: {
@@ -2404,7 +2405,7 @@ export const translation = {
       },
     },
     unlimited: '無制限',
-    lending_pool: '{{protocol}}の貸出プール',
+    lending_pool: '{{protocol}}のレンディングプール',
   },
   controls: {
     ok: 'OK',
@@ -2443,7 +2444,7 @@ export const translation = {
       nft: 'あなたのNFT',
       chain: 'あるネットワークでの最初の取引または購入の画面（先に内容を確認できます）',
       perps: '無期限先物の市場',
-      trending: '見つける',
+      trending: '「見つける」の画面',
       whats_happening: '市場のニュース',
       traders: 'フォローできるトレーダー',
       trader_position: 'トレーダーの保有資産',
@@ -2516,7 +2517,8 @@ export const translation = {
     bank_details: {
       bar_title: '銀行振込',
       title: '銀行から{{amount}}を振り込む',
-      description: '参照番号を含め、この情報をそのまま使ってください。入金が確認されると{{crypto}}が届きます。',
+      description:
+        '参照番号（Reference）を含め、この情報をそのまま使ってください。入金が確認されると{{crypto}}が届きます。',
       missing: '振込先情報を読み込めませんでした。注文は保持されています。',
       error_message: '事業者に連絡できませんでした。もう一度お試しください。',
       copy: '{{label}}をコピー',
@@ -2616,14 +2618,14 @@ export const translation = {
     order_processing: {
       ordered: '注文',
       transfer: '振込',
-      arrived: '着金',
+      arrived: '到着',
       progress: 'ご注文',
       details: '詳細',
       done: '完了',
       unknown: 'この注文の情報はもうありません。',
       sent: {
-        title: '{{crypto}}を送っています',
-        description: 'プロバイダーがウォレットに送りました。',
+        title: 'まもなく{{crypto}}が届きます',
+        description: '事業者がウォレットに送りました。',
       },
       completed: {
         title: '{{crypto}}が届きました',
@@ -2733,7 +2735,7 @@ export const translation = {
       },
     },
     service_interruption_banner: {
-      maintenance_message: '現在、運用は利用できません。ステーキング中や貸し出し中の資産は安全です。',
+      maintenance_message: '現在、ステーキングと貸し出しは利用できません。ステーキング中や貸し出し中の資産は安全です。',
     },
   },
   earn_amount: {
@@ -2790,7 +2792,7 @@ export const translation = {
     receive: '受け取るもの',
     receive_info: '{{symbol}}は、貸し出した資産を表します。利息の分だけ増え、出金するときにプールに戻ります。',
     step: {
-      ALLOWANCE_RESET: '使用上限を解除',
+      ALLOWANCE_RESET: '使用上限を0に設定',
       ALLOWANCE_INCREASE: '使用上限を設定',
       DEPOSIT: '貸し出す',
     },
@@ -2899,7 +2901,7 @@ export const translation = {
         unpaid: '支払うとポジションが開きます。まだ何も引き落とされていません。',
         paying: '支払いを確定してください。確定済みの場合は、まもなく届きます。',
         partly_paid: '1回目の支払いが済みました。2回目を支払うと、ポジションが開きます。',
-        booking: '支払いは処理中で、自動で記帳されます。このページを離れてもかまいません。',
+        booking: '支払いは処理中で、自動で注文に反映されます。このページを離れてもかまいません。',
         refused:
           '支払いはウォレットから出ましたが、VORNがまだ受理していません。記録はここに残ります。取引の情報を添えてサポートに連絡してください。',
         opening: '支払いはすべて完了しています。まもなく自動でポジションが開きます。',
@@ -2940,7 +2942,7 @@ export const translation = {
       no_level: 'レベルなし',
       none: 'まだ誰も招待していません。ウォレットアドレスを共有すると、それを使って参加した人がここに表示されます。',
       to_next: '次のレベルまで',
-      volume: 'コミュニティ取引高',
+      volume: 'コミュニティの購入額',
       next_at: '{{amount}}で{{level}}',
       highest: '最高レベル',
       effective: '有効',
@@ -2967,18 +2969,18 @@ export const translation = {
       amount: '引き出すVORN',
       where: 'このウォレットに送られます。手数料はかかりません。',
       submit: '引き出す',
-      release: '{{amount}} VORNを引き出しました',
+      release: '{{amount}} VORNの引き出し',
     },
     points: {
       title: 'ポイント',
       unit: 'ポイント',
-      to_claim: '受け取り可能 {{amount}}',
-      none: '受け取れるポイントはまだありません。',
+      to_claim: '利用可能 {{amount}}',
+      none: 'VORNに換えられるポイントはまだありません。',
       amount: '受け取りに使うポイント',
       gives: '{{amount}} VORNになります',
       quote: '受取額を確認',
       submit: '{{amount}} VORNを受け取る',
-      claim: '{{amount}} VORNを受け取りました',
+      claim: '{{amount}} VORNの受け取り',
     },
     redeem: {
       title: 'USDTに引き換え',
@@ -3001,7 +3003,7 @@ export const translation = {
         unpaid: '未送信',
         paying: '支払い中',
         sent: 'VORN送信済み',
-        paid_out: '支払い完了',
+        paid_out: '受け取り済み',
         done: '完了',
         expired: '期限切れ',
         refunded: '返送済み',
@@ -3029,7 +3031,7 @@ export const translation = {
       title: '確認中の支払い',
       payment: '支払い',
       open: '{{amount}}を支払い済みです。注文はまだ有効です。',
-      ended: '終了した注文に{{amount}}が支払われました。記帳または返送されるまで、ここに表示されます。',
+      ended: '終了した注文に{{amount}}が支払われました。注文に反映されるか返送されるまで、ここに表示されます。',
       refused:
         '{{amount}}を支払い済みですが、VORNがまだ受理していません。この取引の情報を添えてサポートに連絡してください。',
       unknown: 'VORNに記録のない注文に{{amount}}が支払われました。この取引の情報を添えてサポートに連絡してください。',
@@ -3039,15 +3041,15 @@ export const translation = {
     entry: {
       decimals: '{{symbol}}で使えるのは小数点以下{{decimals}}桁までです。',
       lacking: '{{amount}}を保有していません。',
-      too_much: '{{symbol}}の存在する量を超えています。',
+      too_much: 'ここで使える{{symbol}}の量を超えています。',
     },
     error: {
       minimum: '注文は{{amount}} USDTからです。',
       busy: '先に進行中の手続きを終えてください。',
       payment_under_way: '支払いを処理中です。届くまでお待ちください。',
       signed: '別の金額の引き換えに同意済みです。先にそれを完了してください。',
-      release_under_way: '前回のVORNをまだ送信中です。',
-      claim_under_way: '前回の受け取り分をまだ送信中です。',
+      release_under_way: '前回引き出したVORNが、まだウォレットに届いていません。',
+      claim_under_way: '前回の受け取り分が、まだウォレットに届いていません。',
       terms: '同意後に条件が変わったため、これ以上の支払いは行われていません。手動では何も送らないでください。',
       timeout: 'VORNが時間内に応答しませんでした。資産は安全です。',
       payment_failed: 'この支払いは成立せず、その金額は手元に残っています。もう一度お試しください。',
@@ -3083,7 +3085,7 @@ export const translation = {
   },
   experience_enhancer_modal: {
     title: 'お知らせや特典を受け取りますか？',
-    paragraph1: '利用データを次の目的にも使います：',
+    paragraph1: '同意いただくと、利用データを次の目的にも使います：',
     bullet1: '興味を持っていただけそうな機能の紹介',
     bullet2: '当社のお知らせや特典の案内',
     bullet3: '当社の広告の効果測定',
@@ -3156,7 +3158,7 @@ export const translation = {
       open_app_description: '事業者が、この端末の別のアプリで続けようとしています。',
       open: '開く',
       other_sale:
-        '事業者から、あなたのものとは異なる売却が返されたため、受け付けませんでした。事業者のページで内容を変更した場合は、ここでも変更して、もう一度やり直してください。',
+        '事業者から届いた売却の内容が、ここで指定したものと異なるため、受け付けませんでした。事業者のページで内容を変更した場合は、ここでも変更して、もう一度やり直してください。',
       stay: 'ここにとどまる',
       try_again: '再試行',
     },
@@ -3502,20 +3504,20 @@ export const translation = {
       'アカウントが見つからない場合は、別の方式をお試しください。アカウントの番号の付け方はアプリによって異なります。',
   },
   login: {
-    are_you_sure: 'このウォレットを消去しますか？',
+    are_you_sure: 'Vornelのすべてのウォレットを消去しますか？',
     biometric_authentication_cancelled_button: 'OK',
     biometric_authentication_cancelled_description:
       'パスワードが変更されました。再び指紋や顔でロック解除するには、セキュリティ設定でオンにしてください。',
     biometric_authentication_cancelled_title: '生体認証でのロック解除はオフです',
     biometric_too_many_attempts: '試行回数が多すぎます。パスワードでロック解除してください。',
     cancel: 'キャンセル',
-    erase_my: 'はい、ウォレットを消去します',
+    erase_my: 'はい、すべてのウォレットを消去',
     forgot_password: 'パスワードをお忘れですか？',
     forgot_password_desc: 'パスワードをお忘れですか？',
     forgot_password_desc_2:
       'パスワードはこの端末の外に出ることがないため、誰にも復元できません。リカバリーフレーズがあれば、ウォレットをリセットしてインポートし直し、新しいパスワードを設定してください。',
     forgot_password_of_login:
-      '誰にもリセットできません。このウォレットをまだ開ける別の端末があれば、そこでリカバリーフレーズを表示し、ここにインポートできます。どちらもない場合、このウォレットは二度と開けません。別のログインで新しいウォレットを作成するしかありません。',
+      '誰にもリセットできません。このウォレットをまだ開ける別の端末があれば、そこでリカバリーフレーズを表示し、ここにインポートできます。そのような端末もリカバリーフレーズもない場合、このウォレットは二度と開けません。別のログイン用アカウントで新しいウォレットを作成するしかありません。',
     forgot_password_device:
       'この端末ではまだウォレットのロックを解除できます。解除してから、新しいパスワードを設定してください。',
     hide_password: 'パスワードを非表示',
@@ -3539,7 +3541,7 @@ export const translation = {
     reset_wallet_warning:
       'アカウントとその鍵、連絡先がこの端末から削除されます。元に戻すことはできません。リカバリーフレーズと、インポートしたアカウントの鍵がなければ、資産は失われます。',
     reset_wallet_warning_social:
-      'アカウントとその鍵、連絡先がこの端末から削除されます。元に戻すことはできません。ソーシャルログインとこのウォレットのパスワード、またはリカバリーフレーズとインポートしたアカウントの鍵がなければ、資産は失われます。',
+      'アカウントとその鍵、連絡先がこの端末から削除されます。元に戻すことはできません。資産を取り戻すには、ソーシャルログインとこのウォレットのパスワード、またはリカバリーフレーズとインポートしたアカウントの鍵が必要です。どちらもなければ、資産は失われます。',
     security_alert_desc:
       'この端末には画面ロックも生体認証も設定されていません。パスワードでロック解除するか、端末の設定で登録してください。',
     security_alert_title: '画面ロックが未設定です',
@@ -3645,7 +3647,7 @@ export const translation = {
       since_inception: '開始以来',
       about_month: '過去30日間の収益について',
       about_lifetime: 'これまでの全収益について',
-      unavailable: '取得できません',
+      unavailable: '現在提供できません',
     },
     onboarding: {
       step_of: 'ステップ {{step}}/{{total}}',
@@ -3689,19 +3691,19 @@ export const translation = {
       any_time: '期間の縛りなし',
       any_time_text: 'いつでも引き出せます。',
       own_keys: 'あなたの鍵',
-      own_keys_text: 'アカウントはリカバリーフレーズで管理します。',
+      own_keys_text: 'アカウントはリカバリーフレーズでしか開けません。',
       dollars: '米ドル建て',
       dollars_text: '1 kUSDは1米ドルに相当します。',
     },
     how_it_works: {
       title: '仕組み',
-      description: 'ドルはkUSDに換わり、貯蓄ボールトに入ります。ボールトはそれを貸し出し、収益をあなたに支払います。',
+      description: 'ドルはkUSDに換わり、運用ボールトに入ります。ボールトはそれを貸し出し、収益をあなたに支払います。',
       description_apy: '現在の利回り：',
     },
     how_it_works_page: {
       title: '仕組み',
       section: '使うまで収益を生むドル',
-      description_1: '入金したものは、1米ドルに相当するトークンkUSDに交換され、貯蓄ボールトに入ります。',
+      description_1: '入金したものは、1米ドルに相当するトークンkUSDに交換され、運用ボールトに入ります。',
       description_2:
         'ボールトはそれをオンチェーンで貸し出します。借り手が支払う利息は、資金を入れている全員に毎秒分配されます。',
       description_3:
@@ -3709,7 +3711,7 @@ export const translation = {
       faq: 'よくある質問',
       faq_q1: '資金は誰が管理しますか？',
       faq_a1:
-        'あなたです。アカウントはあなたのリカバリーフレーズのもので、中の資金を動かせるのもそのフレーズだけです。Vornelには動かせず、フレーズをなくした場合に取り戻すこともできません。',
+        'あなたです。アカウントはあなたのリカバリーフレーズに紐付いていて、中の資金を動かせるのもそのフレーズだけです。Vornelには動かせず、フレーズをなくした場合に取り戻すこともできません。',
       faq_q2: '利率は変わりますか？',
       faq_a2:
         'はい、毎日変わります。借り手が支払う利息に連動します。Vornelが表示するのは現在の利率で、明日以降を約束するものではありません。',
@@ -3773,7 +3775,7 @@ export const translation = {
     card_link: {
       title: 'マネーアカウントから支払う',
       description:
-        'カードの支払いに、このアカウントから{{limit}}まで引き出せるようになります。資金は支払うまで運用されます。上限の変更や連携の解除はいつでもできます。',
+        'カードが、支払いのためにこのアカウントから合計{{limit}}まで引き出せるようになります。資金は支払うまで運用されます。上限の変更や連携の解除はいつでもできます。',
       linking: 'カードを連携しています…',
       linked: 'カードの支払い元はマネーアカウントになりました',
       linked_too: 'カードはマネーアカウントからも支払えます',
@@ -3828,7 +3830,7 @@ export const translation = {
         '保有トークンの今日の価値と現在の利率をもとに、1年分を計算しています。どちらも変動し、移すのに手数料がかかるトークンもあります。',
       balance_title: '残高',
       balance_text:
-        'このアカウントにある資金を米ドルで示しています。貯蓄ボールトにあるkUSDとその収益、ボールトの外にあるkUSDの合計です。全額を引き出せます。',
+        'このアカウントにある資金を米ドルで示しています。運用ボールトにあるkUSDとその収益、ボールトの外にあるkUSDの合計です。全額を引き出せます。',
       earn_crypto_title: '暗号資産で収益を得る',
       earn_crypto_text:
         'ウォレットにあるトークンは、そのままでは収益を生みません。ドルに換えてマネーアカウントに入れると、収益を生みます。',
@@ -3902,7 +3904,7 @@ export const translation = {
       hero_card: '支払額',
       hero_cashback: '還元額',
       hero_refund: '返金額',
-      hero_other: 'アカウントの変動',
+      hero_other: '残高の変動',
       hero_declined: 'この購入は承認されませんでした',
     },
     first_deposit: {
@@ -3973,16 +3975,16 @@ export const translation = {
     coin: 'コイン{{type}}',
     all_coins: 'その他',
     may: {
-      control: '{{coins}}の資産を管理',
-      control_note: 'これらのアカウントの鍵を受け取り、確認なしに資産を使えます。',
+      control: '{{coins}}の資産を操作',
+      control_note: 'このMoxelは、これらのアカウントの鍵を受け取り、確認なしに資産を使えます。',
       see_keys: '{{coins}}のアドレスを閲覧',
-      see_keys_note: 'これらのアカウントのすべてのアドレスを知りますが、資産は使えません。',
+      see_keys_note: 'このMoxelは、これらのアカウントのすべてのアドレスを知りますが、資産は使えません。',
       network: 'インターネットを利用',
-      network_note: '知っている情報を外部に送信できます。',
+      network_note: 'このMoxelは、知っている情報を外部に送信できます。',
       transactions: '確定前に取引を閲覧',
-      transactions_note: '確定画面に独自のメモを追加できます。',
+      transactions_note: 'このMoxelは、確定画面に独自のメモを追加できます。',
       signatures: '署名前にメッセージを閲覧',
-      signatures_note: '署名リクエストに独自のメモを追加できます。',
+      signatures_note: 'このMoxelは、署名リクエストに独自のメモを追加できます。',
       schedule: '決まった時刻に自動で実行',
       schedule_note: 'ウォレットのロックが解除されている間のみです。',
       ethereum: 'Ethereumネットワークと通信',
@@ -4000,13 +4002,13 @@ export const translation = {
       names: '名前を照会',
       names_note: '送るときに入力した名前がMoxelに伝わります。',
       accounts: 'ウォレットにアカウントを保持',
-      accounts_note: 'そのアカウントの鍵を持ち、署名を行います。',
+      accounts_note: 'このMoxelがそのアカウントの鍵を持ち、署名を行います。',
       assets: '資産の価値を提供',
       assets_note: '一部のコインの名前、価格、画像を提供します。',
       chains: 'ほかのネットワークに対応',
       chains_note: 'これらのネットワークへのリクエストは、このMoxelを経由します。',
       see_accounts: 'アカウントを閲覧',
-      see_accounts_note: 'アドレスと残高を見られますが、資産は使えません。',
+      see_accounts_note: 'このMoxelは、アドレスと残高を見られますが、資産は使えません。',
       dialogs: 'ダイアログを表示',
       dialogs_note: '必ずこのMoxelの名前が表示されます。',
       notify: '通知を送信',
@@ -4022,7 +4024,7 @@ export const translation = {
       other_moxels: 'ほかのMoxelを呼び出し',
       other_moxels_note: '次のものだけです：{{names}}',
       answer_sites: '次のサイトに応答',
-      answer_sites_note: '{{sites}}。これらのサイトは、あなたへの確認なしに利用できます。',
+      answer_sites_note: '{{sites}}。これらのサイトは、あなたへの確認なしにこのMoxelを利用できます。',
       unknown: '「{{name}}」を利用',
       unknown_note: 'このバージョンのウォレットでは、これが何を許可するのか判断できません。',
     },
@@ -4145,7 +4147,7 @@ export const translation = {
     },
     delete_wallet: {
       description:
-        'リカバリーフレーズとすべてのアカウント（{{count}}件）がこの端末から消去されます。保有資産はネットワーク上に残ります。',
+        'このウォレットのリカバリーフレーズとすべてのアカウント（{{count}}件）がこの端末から消去されます。保有資産はネットワーク上に残ります。',
       see_phrase: '先にリカバリーフレーズを確認',
       title: 'ウォレットを削除',
       warning_description:
@@ -4202,7 +4204,7 @@ export const translation = {
   },
   network_connection_banner: {
     check_network_connectivity: '資産は安全です。接続を確認してください。',
-    check_network_connectivity_or: '資産は安全です。接続を確認してください。または',
+    check_network_connectivity_or: '資産は安全です。接続を確認するか、次をお試しください：',
     still_connecting_network: '{{networkName}}への接続を続けています',
     switch_to_nembra_default_rpc: 'デフォルトのVornel RPCアドレスに切り替える',
     unable_to_connect_network: '{{networkName}}が応答していません',
@@ -4437,9 +4439,9 @@ export const translation = {
     still_offline: 'まだ接続できません。',
     try_again: '再試行',
     go_on: 'オフラインで続ける',
-    blocked_title: 'このネットワークのノードは、お住まいの地域では使えません',
+    blocked_title: 'このネットワークのRPCアドレスは、お住まいの地域では使えません',
     blocked_description:
-      '資産は安全です。この地域からこのネットワークを使うには、ネットワークのリストで別のノードを選んでください。',
+      '資産は安全です。この地域からこのネットワークを使うには、ネットワークのリストで別のRPCアドレスを選んでください。',
   },
   onboarding: {
     app_name: 'Vornel',
@@ -4468,11 +4470,12 @@ export const translation = {
       '何も作成も変更もされていません。接続を確認してもう一度試すか、リカバリーフレーズを使ってください。',
     login_failed_confirm: 'OK',
     account_found_title: 'すでにウォレットがあります',
-    account_found_description: '{{account}}で作成されたウォレットがあります。ここでも、そのパスワードで開けます。',
+    account_found_description:
+      '{{account}}で作成されたウォレットがあります。ここでも、そのウォレットのパスワードで開けます。',
     account_found_login: 'ログイン',
     account_not_found_title: 'ウォレットはまだありません',
     account_not_found_description:
-      '{{account}}で作成されたウォレットはありません。ウォレットをお持ちの場合は、別のログインまたはリカバリーフレーズで作成したものです。',
+      '{{account}}で作成されたウォレットはありません。ウォレットをお持ちの場合は、別のログイン用アカウントまたはリカバリーフレーズで作成したものです。',
     account_not_found_create: 'ウォレットを作成',
     use_different_method: '別の方法を使う',
   },
@@ -4524,7 +4527,7 @@ export const translation = {
     referral_chain_id: 'チェーンID',
     referral_wallet: 'ウォレット',
     referral_inviter_wallet: '招待者',
-    referral_depth: '階層',
+    referral_depth: 'VORNからの階層数',
     referral_bound: '招待者との紐付け',
     referral_not_available: 'なし',
     referral_yes: 'はい',
@@ -4551,7 +4554,7 @@ export const translation = {
   permissions: {
     allow: '許可',
     cancel: 'キャンセル',
-    cannot_move_money: '資産は動かせません',
+    cannot_move_money: '接続先は資産を動かせません',
     cannot_move_money_description: '送金と署名は、毎回あなたが確定します',
     connect_failed: 'サイトを接続できませんでした。もう一度お試しください。',
     connected_to: '接続中：',
@@ -4592,7 +4595,7 @@ export const translation = {
     got_it: 'わかりました',
     is_connected: 'ウォレットに接続中です',
     is_not_connected:
-      '接続されておらず、どのアカウントも見えません。接続するには、サイトのページにあるボタンを使ってください。',
+      '接続されていないため、このサイトからあなたのアカウントは見えません。接続するには、サイトのページにあるボタンを使ってください。',
     network_title: 'このサイトのネットワーク',
     non_permitted_network_description:
       '{{site}}はまだ{{network}}を使えません。許可すると、サイトはそこでの送金や署名をあなたに求められるようになります。',
@@ -4653,9 +4656,9 @@ export const translation = {
     network_fee: 'ネットワーク手数料',
     provider_fee: '事業者の手数料',
     fees_of_deposit:
-      'ネットワーク手数料は、支払いを運ぶネットワークに支払われます。事業者は、支払うものを届くものに交換します。',
+      'ネットワーク手数料は、支払いを運ぶネットワークに支払われます。事業者は、支払いに使う資産を、入金される資産に交換します。',
     fees_of_withdrawal:
-      'ネットワーク手数料は、資金を運ぶネットワークに支払われます。事業者は、出ていくものを受け取るものに交換します。',
+      'ネットワーク手数料は、資金を運ぶネットワークに支払われます。事業者は、出金する資産を、あなたが受け取る資産に交換します。',
     own_fee: 'Vornel手数料',
     time: '所要時間',
     seconds: '約{{count}}秒',
@@ -5036,7 +5039,7 @@ export const translation = {
       remove: '証拠金を引き出す',
       remove_text: '清算価格が近づきます',
       up_to: '{{amount}}まで',
-      bound: 'この市場では、証拠金はポジションを決済するまで引き出せません。',
+      bound: 'この銘柄では、証拠金はポジションを決済するまで引き出せません。',
       new_liquidation_price: '新しい清算価格',
       too_much: '動かせるのは{{amount}}までです。',
       added: '証拠金に{{amount}}を追加しました',
@@ -5087,11 +5090,11 @@ export const translation = {
       too_little: '出金は{{amount}}からです。取引所が手数料を差し引きます。',
       receive: '受取額',
       receive_another: '別のトークンで受け取る',
-      in_progress: '出金を送信しました',
+      in_progress: '出金を申請しました',
       in_progress_text: '届くまでに数分かかります。',
-      left: '出金を送っています',
+      left: '出金を処理中',
       left_text: '{{amount}}が取引所から送られました。数分でArbitrumのアカウントに届きます。',
-      arrived: '出金が届きました',
+      arrived: '出金した資金が届きました',
       arrived_text: '{{amount}}がArbitrumのアカウントに入りました。',
       failed: '出金されませんでした',
     },
@@ -5450,7 +5453,7 @@ export const translation = {
       },
     },
     provider: {
-      title: '取引先',
+      title: '取引所',
       badge: 'ネットワーク：{{network}}',
       play_money: 'お試し用です。本物の資金は使いません',
     },
@@ -5697,7 +5700,7 @@ export const translation = {
     },
     withdraw: {
       title: '出金',
-      withdraw_completed: '出金が届きました',
+      withdraw_completed: '出金した資金が届きました',
       withdraw_completed_subtitle: '{{amount}}がウォレットに入りました。',
       completed_unknown: '資金がウォレットに入りました。',
       withdraw_any_token_completed_subtitle: '{{amount}}の{{token}}がウォレットに入りました。',
@@ -5931,13 +5934,13 @@ export const translation = {
     },
   },
   private_points: {
-    title: 'ポイントを受け取る',
+    title: 'ポイントでVORNを受け取る',
     worth: 'ポイントの価値は{{amount}}です',
     paused: '受け取りを一時停止しています。ポイントは安全です。',
     amount: '受け取るVORN',
     fee: '受け取り手数料',
     claimed: '{{amount}} VORN',
-    posted: '記帳済み',
+    posted: '反映済み',
     claim: {
       quote: '条件を確認',
       confirm: '署名して手数料を支払う',
@@ -5957,9 +5960,9 @@ export const translation = {
     next: {
       quoted: '条件に署名して手数料を支払うと、VORNがこのウォレットに届きます。まだ何も引き落とされていません。',
       signed: 'ポイントは確保されています。手数料を支払うと、VORNがこのウォレットに届きます。',
-      paid: 'VORNを送信中です。このページを離れてもかまいません。',
+      paid: 'VORNをウォレットに送っています。このページを離れてもかまいません。',
       done: 'VORNがウォレットに届きました。',
-      ended: 'この受け取りは終了し、ポイントは再び使えるようになりました。',
+      ended: 'この受け取りは成立せず、ポイントは再び使えるようになりました。',
       overdue:
         'この条件は期限切れです。手数料は支払われていません。新しい条件を得るには、もう一度受け取りを行ってください。',
       fee_lost:
@@ -5967,7 +5970,7 @@ export const translation = {
     },
     entries: {
       migration: '引き継ぎ',
-      base: 'オンチェーン貢献',
+      base: 'オンチェーン報酬',
       referral: '紹介報酬',
       team: 'コミュニティ報酬',
       compound: '複利報酬',
@@ -6173,7 +6176,7 @@ export const translation = {
       },
       sell: {
         ordered: '暗号資産の送付を待っています',
-        processing: '資金を送金中です',
+        processing: '売却代金の入金処理中です',
         done: '入金済み',
       },
     },
@@ -6441,7 +6444,7 @@ export const translation = {
       rank: '{{rank}}位の賞品です。',
       description: 'あなたの賞品です。',
       how: '受け取るには、当社にメールをお送りください。コードを記載し、リカバリーフレーズは書かないでください。当社が尋ねることは決してありません。',
-      email: '宛先',
+      email: 'メールアドレス',
       code: 'あなたのコード',
       write: 'メールを作成',
       unknown: 'ここにはあなたの賞品の情報がありません。心当たりがある場合は、後でもう一度ご確認ください。',
@@ -6544,7 +6547,7 @@ export const translation = {
       entries: '応募口数',
       seed: 'シード',
       root: '全応募のダイジェスト',
-      drawn_first: '最初に抽選された応募',
+      drawn_first: '当初の抽選結果',
       list: '応募一覧',
       pending: '当選者はまだ発表されていません。',
       error_title: '抽選を読み込めません',
@@ -6677,7 +6680,7 @@ export const translation = {
     settings: {
       title: 'リワードの設定',
       subtitle: '連携中のアカウント',
-      description: '連携したアカウントの利用でポイントを獲得できます。残高は全アカウントで共通です。',
+      description: '連携したアカウントの利用でポイントを獲得できます。ポイント残高は全アカウントで共通です。',
       linked: '{{total}}件中{{linked}}件のアカウントを連携済み',
       linking: 'アカウントを連携中：{{done}}/{{total}}',
       link_all: 'すべてのアカウントを連携',
@@ -6701,8 +6704,8 @@ export const translation = {
         question: 'リワードをやめますか？',
         description:
           '連携したすべてのアカウントのポイント、ランク、未受取のリワードが失われます。資産に影響はありません。',
-        confirm: 'やめる',
-        cancel: '続ける',
+        confirm: 'リワードをやめる',
+        cancel: '参加を続ける',
         done: 'リワードをやめました',
         failed_title: 'まだ会員のままです',
         failed_description: 'リワードに受け付けられませんでした。もう一度お試しください。',
@@ -6720,7 +6723,7 @@ export const translation = {
       title: 'VIP',
       row: 'あなたのランクと節約額',
       referee_title: 'VIPからの紹介',
-      referee_row: '招待したVIPの特典で手数料を割引',
+      referee_row: 'あなたを招待したVIPの特典で手数料を割引',
       none: '現在、VIP向けの内容はありません。',
       volume: '過去30日間の取引高',
       volume_label: '30日間の取引高',
@@ -6793,7 +6796,7 @@ export const translation = {
       to_next: 'あと{{points}}で',
       highest: '最高ランク',
       none_title: '現在、シーズンは開催されていません',
-      none_description: '次のシーズンが始まると、再びポイントが加算されます。',
+      none_description: '次のシーズンが始まると、再びポイントを獲得できます。',
       error_title: 'ポイントを更新できません',
     },
   },
@@ -6819,7 +6822,7 @@ export const translation = {
         '端末に表示されたものと違うコードが入力されました。新しいリンクまたはコードを作成して、もう一度お試しください。',
       unsupported: 'ウォレットにないネットワークが必要です。',
       network_needed:
-        '選択から外したネットワークが必要です。すべてのネットワークを選んだまま、もう一度接続してください。',
+        '選択から外したネットワークが必要です。すべてのネットワークを選んだまま、アプリをもう一度接続してください。',
     },
   },
   sdk: {
@@ -6849,8 +6852,8 @@ export const translation = {
     disconnect: {
       title: '{{app}}との接続を解除しますか？',
       title_account: 'このアカウントの接続を解除しますか？',
-      description_one: 'アカウントが見えなくなり、送金を求められなくなります。',
-      description_many: '{{count}}件のアカウントが見えなくなり、送金を求められなくなります。',
+      description_one: 'アプリからアカウントが見えなくなり、送金を求められることもなくなります。',
+      description_many: 'アプリから{{count}}件のアカウントが見えなくなり、送金を求められることもなくなります。',
       description_account: '{{app}}から{{account}}が見えなくなります。',
       confirm: '接続を解除',
       cancel: '今はしない',
@@ -6937,7 +6940,7 @@ export const translation = {
       HIGH_TRANSFER_FEE: '送付時の手数料が高い',
       MINTABLE: '自由に追加発行できる',
       OWNER_CAN_PAUSE: '所有者がすべての送付を停止できる',
-      UNLOCKED_LIQUIDITY: '裏付けの資金を引き出せる',
+      UNLOCKED_LIQUIDITY: '裏付けの資金が引き出されるおそれがある',
       UNVERIFIED_CONTRACT: 'コードが非公開',
       AIRDROP_PATTERN: '頼んでいない多くの人に送られている',
       SPAM_TEXT: '名前が広告になっている',
@@ -6959,7 +6962,7 @@ export const translation = {
     result: {
       none: '評価なし',
       Verified: '検証済み',
-      Benign: 'リスクなし',
+      Benign: 'リスク未検出',
       Warning: '要注意',
       Spam: 'スパム',
       Malicious: '危険',
@@ -7022,7 +7025,8 @@ export const translation = {
       nothing_after_fee: 'ネットワーク手数料分の{{symbol}}が不足しています',
     },
     notice: {
-      less_the_fee: 'ネットワーク手数料を除く{{symbol}}の全額です。正確な金額は確定前に表示されます。',
+      less_the_fee:
+        '{{symbol}}の全額です。ネットワーク手数料がかかる場合は差し引かれます。正確な金額は確定前に表示されます。',
       little_for_fee: 'ネットワーク手数料分の{{symbol}}が残らない可能性があります。',
       unknown_balance: '残高はまだ不明です。確定前にもう一度読み込みます。',
     },
@@ -7089,7 +7093,7 @@ export const translation = {
     close: '閉じる',
     progress: '送信に通常かかる時間',
     pending: {
-      title: '送金を送信中',
+      title: '送金中',
       description: '{{site}}が求めた送金です。この画面は閉じてもかまいません。送金は続きます。',
     },
     late: {
@@ -7264,7 +7268,7 @@ export const translation = {
     title: 'サイトがリクエストを繰り返しています',
     description: '{{site}}から、あなたが拒否したリクエストが何度も届いています。一時的に止められます。',
     block: '1分間ブロック',
-    go_on: 'リクエストを許可',
+    go_on: 'ブロックしない',
     got_it: 'わかりました',
     site_blocked_title: 'サイトをブロックしました',
     site_blocked_description: '1分間、このサイトは何も求められません。信頼できない場合は、ページを閉じてください。',
@@ -7408,7 +7412,7 @@ export const translation = {
     lost_description:
       '鍵を保存しているファイルが読み取れなくなり、この端末にはコピーもありません。資産は各ネットワーク上に残っています。再び使うには、このウォレットを消去し、リカバリーフレーズからインポートしてください。',
     lost_description_social:
-      '鍵を保存しているファイルが読み取れなくなり、この端末にはコピーもありません。資産は各ネットワーク上に残っています。再び使うには、このウォレットを消去し、ソーシャルログインとそのパスワードで復元してください。',
+      '鍵を保存しているファイルが読み取れなくなり、この端末にはコピーもありません。資産は各ネットワーク上に残っています。再び使うには、このウォレットを消去し、ソーシャルログインとこのウォレットのパスワードで復元してください。',
     erase_and_import: '消去して再インポート',
     retry: '再試行',
   },
@@ -7418,7 +7422,7 @@ export const translation = {
   support_consent: {
     title: 'サポートに情報を送りますか？',
     description:
-      'アプリのバージョンとプロフィールIDは、問題の原因を調べるのに役立ちます。アカウントや資産のことは何もわかりません。',
+      'アプリのバージョンとプロフィールIDは、問題の原因を調べるのに役立ちます。これらからアカウントや資産の情報がわかることはありません。',
     share: '情報を添えて送る',
     decline: '送らずにサポートを開く',
   },
@@ -7640,10 +7644,10 @@ export const translation = {
       compound: '報酬をステーキングに追加します。',
       enable: '今後、報酬が毎週ステーキングに追加されます。',
       disable: '今後、報酬がステーキングに自動で追加されなくなります。',
-      redeem: 'デイリープールで{{amount}} VORNに引き換えます。送るETHはプール手数料です。',
+      redeem: 'デイリープールの収益を{{amount}} VORNに引き換えます。送るETHはプール手数料です。',
       'take-out': 'デイリープールから{{amount}} VORNをウォレットに移します。',
       advance: 'デイリープールで、以降の収益を引き換えられるようにします。',
-      'claim-fee': '{{amount}} VORNの手数料です。支払うと、VORNがウォレットに届きます。',
+      'claim-fee': '{{amount}} VORNを受け取るための手数料です。支払うと、VORNがウォレットに届きます。',
     },
     error: {
       rejected: '拒否したため、何も支払われていません。',
@@ -7701,7 +7705,7 @@ export const translation = {
     done_advance: '以降の収益を引き換えられるようになりました。',
     advance: '以降の収益を引き換え可能にする',
     advance_why:
-      'プールは収益を1日ごとに支払います。次の日以降の分を引き換えるには、ここで引き換え可能にしてください。かかるのはネットワーク手数料だけです。',
+      'プールは収益を1日ごとに支払います。以降の収益も、引き換え可能にすれば今すぐ引き換えられます。かかるのはネットワーク手数料だけです。',
     all_records: 'プールの全記録',
     record_credit: '獲得',
     record_redemption: '引き換え',
@@ -7793,15 +7797,15 @@ export const translation = {
     still_allowed: '取引所はまだ{{amount}}を引き出せます。この許可は次の購入で使い切られます。',
     too_many_decimals: '{{symbol}}で使えるのは小数点以下{{decimals}}桁までです。',
     too_much: '{{symbol}}の保有額を超えています。',
-    stage_approval: '確定1/2で、取引所がちょうどこの額を引き出すことを許可します。',
+    stage_approval: '確定は2回あります。1回目で、取引所がこの額だけを引き出すことを許可します。',
     stage_buy: '最後の確定で、VORNを購入します。',
-    stage_payment: '支払いを確定すると、VORNが送られます。',
+    stage_payment: '支払いを確定すると、VORNがウォレットに届きます。',
     purchase: {
       status: 'ステータス',
       waiting: '未払い',
       waiting_next: '支払ってVORNを受け取るか、キャンセルしてください。何も引き落とされていません。',
       paid: '支払い済み',
-      paid_next: '支払いを記帳しています。VORNは自動で届きます。',
+      paid_next: '支払いを注文に反映しています。VORNは自動で届きます。',
       expired: '期限切れ',
       expired_next: '支払う前に価格の期限が切れました。最初からやり直すと、新しい価格を取得できます。',
       late_next: 'お支払いが届いたとき、この価格の有効期限は切れていました。ウォレットに返金されます。',
@@ -7843,7 +7847,7 @@ export const translation = {
     collectible_removed_desc: '保有していることに変わりはありません。ご自身で追加すると再び表示されます。',
     error: 'このコードはここでは使えません',
     home_onboarding_steps: {
-      label: '最初のステップ',
+      label: 'はじめに',
       progress: 'ステップ {{step}}/{{count}}',
       skip: 'スキップ',
       fund_title: '最初の資金を追加',
@@ -7988,7 +7992,7 @@ export const translation = {
     earned: 'これまでの収益',
     next_settlement: '次の精算：{{time}}（ニューヨーク時間）',
     not_available_yet: 'まだありません',
-    empty: 'まだ収益はありません。ポジション、ステーキング、招待した人によって毎日収益が得られます。',
+    empty: 'まだ収益はありません。ポジション、ステーキング、あなたが招待した人によって毎日収益が得られます。',
     in_wallet: 'ウォレット内',
     invited_by: '招待者',
     copy_inviter: '招待者のアドレスをコピー',
@@ -7996,7 +8000,7 @@ export const translation = {
     zelk_community: 'ZELKコミュニティ',
     categories: {
       compound_pool: '複利プール',
-      onchain_contribution: 'オンチェーン貢献',
+      onchain_contribution: 'オンチェーン報酬',
       referral: '紹介',
       community: 'コミュニティ',
     },
@@ -8008,7 +8012,7 @@ export const translation = {
       record_id: '項目',
       source_unknown: 'その他',
       sources: {
-        base_reward: '毎日の貢献',
+        base_reward: '毎日の報酬',
         referral_reward: '紹介報酬',
         team_reward: 'コミュニティ報酬',
         compound_reward: 'ステーキング報酬',
@@ -8020,7 +8024,7 @@ export const translation = {
       level: 'プロモーションレベル{{level}}',
       no_level: 'プロモーションレベルはまだありません',
       all_levels: 'すべてのレベル',
-      direct_volume: '招待した人の購入額',
+      direct_volume: 'あなたが招待した人の購入額',
       from: '{{amount}} USDTから',
       none: 'レベルはまだ公開されていません。',
     },
