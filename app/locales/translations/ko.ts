@@ -26,7 +26,7 @@ export const translation = {
     request_feature: '기능 제안하기',
   },
   access_restricted: {
-    title: '이 계정은 이용할 수 없습니다',
+    title: '이 계정으로는 이용할 수 없습니다',
     description:
       '법적 심사 때문에 이 계정은 여기에서 거래할 수 없습니다. 자산은 안전하며 계속 보낼 수 있습니다. 착오라고 생각되면 문의하세요.',
     contact_support: '고객 지원에 문의',
@@ -359,7 +359,7 @@ export const translation = {
     from: '보낸 사람',
     to: '받는 사람',
     save_contact: '연락처로 저장',
-    spender: '권한 대상',
+    spender: '권한을 받는 곳',
     contract: '컨트랙트',
     you_paid: '지불한 금액',
     you_got: '받은 금액',
@@ -397,17 +397,17 @@ export const translation = {
       unanswered:
         '네트워크가 수신을 확인해 주지 않았습니다. 연결을 확인하세요. Vornel이 자동으로 다시 시도합니다. 아직 도착할 수 있으니 다시 보내지 마세요.',
       choices:
-        '‘속도 높이기’는 수수료를 더 내고 처리를 앞당깁니다. ‘거래 취소’는 늦지 않았다면 거래를 멈추며, 역시 수수료가 듭니다.',
+        '‘속도 높이기’는 수수료를 더 내고 처리를 앞당깁니다. 취소하면 아직 늦지 않은 경우에 거래가 멈추며, 역시 수수료가 듭니다.',
       queued: '이 계정의 이전 거래를 기다리고 있습니다. 먼저 그 거래의 속도를 높이거나 취소하세요.',
-      gap: '이 계정의 이전 결제가 전송되지 않아, 이 거래가 그 자리가 채워지기를 기다리고 있습니다. 막힘 풀기는 자신에게 0을 보내 그 자리를 채우며, 네트워크 수수료만 듭니다.',
+      gap: '이 계정의 이전 거래가 전송되지 않아, 그 순번이 채워질 때까지 이 거래가 기다리고 있습니다. ‘막힘 풀기’는 내 주소로 0을 보내 그 순번을 채우며, 네트워크 수수료만 듭니다.',
       carried:
         '자산이 계정에서 나갔으며 서비스가 목적지로 옮기고 있습니다. 시간이 걸릴 수 있으니 다시 결제하지 마세요.',
       returning: '서비스가 결제를 완료하지 못했으며 돈을 돌려보내고 있다고 합니다. 아직 계정에 들어오지 않았습니다.',
       canceling: '취소 요청을 보냈습니다. 네트워크가 처리하기 전까지는 원래 거래가 완료될 수도 있습니다.',
     },
     open_allowance: {
-      title: '아직 {{amount}}을(를) 가져갈 수 있습니다',
-      text: '서비스가 가져간 것보다 더 많이 허용했습니다. 그곳의 미체결 주문에 필요할 수 있습니다. 취소하려면 네트워크 수수료가 듭니다.',
+      title: '서비스가 아직 {{amount}}을(를) 가져갈 수 있습니다',
+      text: '실제로 가져간 것보다 많은 금액을 서비스에 허용해 두었습니다. 그곳의 미체결 주문에 필요할 수 있습니다. 허용을 취소하는 데 네트워크 수수료가 듭니다.',
       take_back: '허용 취소',
     },
     outcomes: {
@@ -449,7 +449,7 @@ export const translation = {
       },
       pay_unseen: {
         title: '서비스에 따르면 도착했습니다',
-        text: 'Vornel이 네트워크에서 돈을 확인하지 못했습니다. 돈이 없으면 서비스에 문의하세요.',
+        text: 'Vornel이 네트워크에서 돈을 확인하지 못했습니다. 돈이 들어오지 않았다면 서비스에 문의하세요.',
       },
       pay_failed: {
         title: '결제가 도착하지 않았습니다',
@@ -468,7 +468,7 @@ export const translation = {
         text: '계정에 결제할 자산이 부족해졌습니다. 결제를 보내지 않았습니다.',
       },
       pay_unused: {
-        title: '{{bought}} 보유 중입니다',
+        title: '계정에 {{bought}} 들어왔습니다',
         text: '구매한 자산이 도착했지만 결제에 사용하지 못했습니다. {{bought}} 자산은 계정에 있습니다.',
       },
     },
@@ -628,10 +628,10 @@ export const translation = {
     hidden_order: {
       title: '누구도 읽을 수 없는 주문입니다',
       message:
-        '무기한 선물 계정의 자산으로 무엇이든 할 수 있습니다. 거래할 수도, 다른 곳으로 옮길 수도 있습니다. 방금 거래소에서 직접 작업한 경우에만 서명하세요.',
+        '이 주문은 무기한 선물 계정의 자산을 마음대로 거래하거나 다른 곳으로 옮길 수 있습니다. 방금 거래소에서 직접 작업한 경우에만 서명하세요.',
     },
     signed_hash: {
-      title: '누구도 읽을 수 없는 결제일 수 있습니다',
+      title: '누구도 읽을 수 없는 송금일 수 있습니다',
       message:
         '이 계정이 예측용 지갑과 같은 스마트 지갑을 소유하고 있다면, 이 서명을 받은 사람이 그 지갑을 비울 수도 있습니다. 방금 신뢰하는 사이트에서 직접 요청한 경우에만 서명하세요.',
       of_call:
@@ -773,7 +773,8 @@ export const translation = {
     },
     passkey: {
       title: '패스키',
-      description: '비밀번호 대신 Vornel을 열고 복구 구문을 볼 수 있습니다. 비밀번호도 계속 사용할 수 있습니다.',
+      description:
+        '비밀번호 대신 패스키로 Vornel을 열고 복구 구문을 볼 수 있습니다. 비밀번호도 계속 사용할 수 있습니다.',
       add: '비밀번호를 입력한 뒤 휴대폰에서 패스키를 만드세요.',
       remove: '패스키를 삭제하려면 비밀번호를 입력하세요. 그런 다음 휴대폰에서도 삭제할 수 있습니다.',
       not_added: '패스키를 추가하지 않았습니다',
@@ -933,7 +934,7 @@ export const translation = {
     clear_privacy_warning: '어떤 사이트나 앱도 더 이상 내 계정을 볼 수 없습니다. 언제든 다시 연결할 수 있습니다.',
     clear_privacy_done: '모든 사이트와 앱의 연결을 끊었습니다',
     reset_account_cancel_button: '취소',
-    delete_wallet_title: '지갑 삭제',
+    delete_wallet_title: '모든 지갑 삭제',
     delete_wallet_description: '이 휴대폰에서 모든 계정과 복구 구문을 지웁니다.',
     private_key_description: '선택한 계정을 다른 지갑에서 엽니다',
     group_protection: '보호',
@@ -1035,7 +1036,7 @@ export const translation = {
     notifications_desc: '받을 알림과 받는 방법',
     notifications_opts: {
       main_title: '알림 받기',
-      main_desc: '지갑이 선택한 계정을 지켜보는 서비스에 로그인합니다.',
+      main_desc: '선택한 계정을 지켜보는 서비스에 지갑이 로그인합니다.',
       main_changing: '잠시만 기다리세요…',
       push_title: '푸시 알림',
       push_desc: '지갑이 닫혀 있어도 이 휴대폰으로 알려 줍니다.',
@@ -1071,10 +1072,11 @@ export const translation = {
   },
   asset_activation: {
     inactive: '비활성',
-    explanation: '이 계정은 활성화한 뒤에 {{symbol}} 자산을 받을 수 있습니다. 그 전에는 들어오는 송금이 거부됩니다.',
+    explanation:
+      '먼저 {{symbol}} 자산을 활성화해야 이 계정으로 받을 수 있습니다. 그 전에는 이 자산이 들어와도 거부됩니다.',
     activate: '{{symbol}} 활성화',
     activating: '활성화 중…',
-    spendable: '{{spendable}} 보낼 수 있습니다. 나머지는 계정을 유지하기 위해 네트워크에 묶여 있습니다.',
+    spendable: '{{spendable}}까지 보낼 수 있습니다. 나머지는 계정을 유지하기 위해 네트워크에 묶여 있습니다.',
     failed_title: '아무것도 변경되지 않았습니다',
     failed: 'Stellar 네트워크가 응답하지 않습니다. 잠시 후 다시 시도하세요.',
   },
@@ -1225,7 +1227,7 @@ export const translation = {
     tokens: '토큰 {{count}}개',
     show_tokens: '판매할 토큰 보기',
     receive: '무엇을 받을까요?',
-    final_title: '모두 판매',
+    final_title: '검토',
     sell: '토큰 {{count}}개 판매',
     sell_one: '{{symbol}} 판매',
     sell_anyway: '그래도 판매',
@@ -1262,8 +1264,8 @@ export const translation = {
       signature: '이 서명이 있으면 탈취범이 내 명의로 행동할 수 있습니다.',
       approval: '탈취범이 언제든지 토큰을 가져갈 수 있게 됩니다.',
       approval_with_amount: '탈취범이 언제든지 {{amount}}만큼 가져갈 수 있게 됩니다.',
-      collection: '탈취범이 이 컬렉션에서 보유한 아이템을 모두 가져갈 수 있게 됩니다.',
-      marketplace: '탈취범이 {{marketplace}}에 판매 등록한 자산을 가져갈 수 있게 됩니다.',
+      collection: '이 컬렉션에서 내가 보유한 아이템을 탈취범이 모두 가져갈 수 있게 됩니다.',
+      marketplace: '{{marketplace}}에 내가 판매 등록한 자산을 탈취범이 가져갈 수 있게 됩니다.',
       order: '이 주문은 자산을 아무 대가 없이 넘깁니다.',
       transfer: '탈취범의 주소입니다. 이곳으로 보낸 자산은 잃게 되며 누구도 되찾을 수 없습니다.',
       transfer_with_amount: '탈취범의 주소입니다. {{amount}} 전액을 잃게 되며 누구도 되찾을 수 없습니다.',
@@ -1324,7 +1326,7 @@ export const translation = {
       title: '기기에서 서명하세요',
       description: '기기에서 한 단계씩 서명을 요청합니다. 각 단계는 이전 단계가 네트워크에서 처리될 때까지 기다립니다.',
       send_description:
-        '기기에서 송금에 대한 서명을 요청한 다음 수수료에 대한 서명을 요청합니다. 둘은 함께 전송됩니다.',
+        '기기에서 송금에 대한 서명을 요청한 다음 네트워크 수수료에 대한 서명을 요청합니다. 둘은 함께 전송됩니다.',
       all_signed: '모두 서명했습니다',
       signed_description: '네트워크로 전송하고 있습니다.',
       stopped: '완료되지 않았습니다',
@@ -1356,12 +1358,12 @@ export const translation = {
     fees: '수수료',
     carriage: '브리지 수수료',
     included: '포함됨',
-    sponsored: '대신 부담',
+    sponsored: 'Vornel 부담',
     own_fee: 'Vornel 수수료',
     own_fee_included: '{{percent}}%, 포함됨',
     price_impact: '가격 영향',
     minimum_received: '최소 수령액',
-    trusted: '{{provider}}이(가) 다른 네트워크에서 지급합니다. Vornel은 도착한 뒤에야 확인할 수 있습니다.',
+    trusted: '{{provider}}이(가) 다른 네트워크에서 자산을 지급합니다. 도착한 뒤에야 Vornel에서 확인할 수 있습니다.',
     arrives_in: '예상 소요 시간',
     about_seconds: '약 {{count}}초',
     about_minutes: '약 {{count}}분',
@@ -1373,7 +1375,7 @@ export const translation = {
     slippage: '슬리피지',
     change_slippage: '슬리피지 변경',
     slippage_confirm: '이 슬리피지 사용',
-    slippage_description: '거래가 처리되기 전에 가격이 이보다 더 떨어지면 거래가 취소됩니다.',
+    slippage_description: '거래가 처리되기 전에 가격이 이보다 더 불리해지면 거래가 취소됩니다.',
     slippage_high: '견적보다 최대 {{percent}}% 적게 받을 수 있습니다.',
     slippage_less: '슬리피지 낮추기',
     slippage_more: '슬리피지 높이기',
@@ -1694,7 +1696,7 @@ export const translation = {
     unknown_balance: '알 수 없음',
     asset_on_network: '{{network}}의 {{symbol}}',
     switched_off: {
-      title: '카드 기능이 꺼져 있습니다',
+      title: '기본 기능이 꺼져 있음',
       description: '지금은 지갑이 외부에 요청할 수 없어 카드를 표시할 수 없습니다.',
       switch_on: '켜기',
       freeze: '이 작업만 카드 발급사에 요청합니다.',
@@ -1757,7 +1759,7 @@ export const translation = {
       change_pin: 'PIN 변경',
       upgrade: '메탈 카드 신청',
       cashback: '캐시백',
-      credit: '크레딧',
+      credit: '돌려받을 금액',
       legal: '법적 문서',
       support: '고객 지원에 문의',
       sign_out: '카드에서 로그아웃',
@@ -1774,7 +1776,7 @@ export const translation = {
       privacy: '개인정보 처리방침',
     },
     add_funds: {
-      cash: '법정화폐로',
+      cash: '돈으로',
       cash_text: '은행 계좌나 다른 카드로 구매합니다',
       swap: '스왑으로',
       swap_text: '보유 자산을 {{symbol}} 토큰으로 바꿉니다',
@@ -1909,7 +1911,7 @@ export const translation = {
       no_tokens: '카드의 토큰을 읽지 못했습니다',
       failed: '한도가 바뀌지 않았습니다. 다시 시도하세요.',
       unreported:
-        '사용 권한({{amount}})은 승인되었지만 카드 발급사가 아직 확인하지 않았습니다. 다시 승인하면 전달됩니다.',
+        '사용 권한({{amount}})은 승인되었지만 카드 발급사가 아직 확인하지 않았습니다. ‘확인’을 다시 누르면 전달됩니다.',
       unreported_elsewhere:
         '사용 권한({{amount}})은 승인되었지만 카드 발급사가 아직 확인하지 않았습니다. 카드 화면을 열면 전달됩니다.',
       refused:
@@ -1942,7 +1944,7 @@ export const translation = {
     },
     redeem: {
       cashback: '캐시백',
-      credit: '크레딧',
+      credit: '돌려받을 금액',
       cashback_text: '결제로 적립한 금액',
       credit_text: '카드에서 돌려받을 금액',
       to: '내 지갑으로',
@@ -2013,7 +2015,7 @@ export const translation = {
     title: '비밀번호 만들기',
     description: '이 휴대폰에서 Vornel을 열 때 사용합니다.',
     social_description:
-      '{{provider}} 로그인과 이 비밀번호로 어느 휴대폰에서나 지갑을 복구할 수 있습니다. 누구도 비밀번호를 재설정할 수 없습니다.',
+      '{{provider}} 로그인과 이 비밀번호로 어느 휴대폰에서나 지갑을 복구할 수 있습니다. 이 비밀번호는 누구도 재설정할 수 없습니다.',
     marketing: '소식과 혜택을 이메일로 받겠습니다',
     password: '새 비밀번호',
     confirm_password: '비밀번호 다시 입력',
@@ -2096,7 +2098,7 @@ export const translation = {
       switch_to_smart: '계정 업그레이드',
       switch_to_standard: '계정 변경',
       permit: '사용 권한 요청',
-      permit_NFTs: '인출 요청',
+      permit_NFTs: 'NFT 권한 요청',
       permit_revoke: '권한 철회',
       transfer: '보낼 내용',
       theft: '알려진 탈취 수법',
@@ -2129,26 +2131,26 @@ export const translation = {
       collection: '컬렉션',
       data: '데이터',
       from: '보내는 사람',
-      spender: '권한 대상',
+      spender: '권한을 받는 곳',
       interacting_with: '컨트랙트',
       network: '네트워크',
       network_fee: '네트워크 수수료',
       request_from: '요청 출처',
       select_payment_method: '결제 방법 선택',
-      taken_from: '인출 계정',
+      taken_from: '자산이 나가는 계정',
       to: '받는 사람',
       token_contract: '토큰 컨트랙트',
       total: '합계',
     },
     approval: {
-      may_take: '인출 가능',
+      may_take: '상대방이 가져갈 수 있는 자산',
       raised_by: '한도 증가분',
       lowered_by: '한도 감소분',
       new_limit: '새 한도',
       all: '보유한 {{name}} 전부',
       nothing: '더 이상 없음',
       explanation: '권한을 철회할 때까지 상대방은 다시 묻지 않고 언제든지 가져갈 수 있습니다.',
-      later: '이후 최대 인출액',
+      later: '이후 최대로 나갈 수 있는 자산',
       ends: '권한 종료',
       ends_at_once: '처리되는 즉시',
       ends_never: '종료일 없음',
@@ -2164,13 +2166,13 @@ export const translation = {
         '한도가 없습니다. 권한을 철회할 때까지 상대방은 지금 보유한 것과 앞으로 받을 것까지 다시 묻지 않고 가져갈 수 있습니다.',
     },
     delegation: {
-      at_once: '한 번에',
+      at_once: '상대방이 바로 가져갈 수 있는 금액',
       more_each_day: '매일 추가',
       in_all: '총 한도',
       no_limit: '한도 없음',
       how_often: '빈도',
       only_to: '받는 곳 제한',
-      only_through: '사용자 제한',
+      only_through: '이 주소만 사용 가능',
       begins: '권한 시작',
       revocation: '상대는 내가 다른 곳에 준 권한을 해제할 수 있습니다. 자산을 가져갈 수는 없습니다.',
       confirmFieldPeriodDurationHourly: '매시간',
@@ -2200,7 +2202,7 @@ export const translation = {
       becomes: '변경 후 계정',
       smart: '스마트 계정',
       standard: '일반 계정',
-      run_by: '실행 컨트랙트',
+      run_by: '스마트 계정 컨트랙트',
     },
     nonce: {
       label: '논스',
@@ -2233,7 +2235,7 @@ export const translation = {
         '{{site}}에서 이 토큰을 목록에 추가하도록 제안합니다. 토큰은 누구나 어떤 이름으로든 만들 수 있습니다.',
       watch_nft_title: 'NFT 추가',
       watch_nft_description:
-        '{{site}}에서 보유 중인 이 NFT를 목록에 추가하도록 제안합니다. 컬렉션은 누구나 어떤 이름으로든 만들 수 있습니다.',
+        '내가 보유한 이 NFT를 목록에 추가하도록 {{site}}에서 제안합니다. 컬렉션은 누구나 어떤 이름으로든 만들 수 있습니다.',
       no_balance: '읽지 못함',
       add_network_title: '네트워크 추가',
       add_network_description:
@@ -2299,13 +2301,13 @@ export const translation = {
       any_item: '{{amount}} × {{name}}, 상대방이 고르는 것',
       transfer_explanation: '서명 자체가 송금입니다. 상대방은 다시 묻지 않고 자산을 가져갈 수 있습니다.',
       unknown:
-        'Vornel은 이 서명으로 무엇이 허용되는지 파악하지 못했습니다. 다른 사람이 보유 자산을 가져갈 수 있게 될지도 모르니 사이트를 신뢰하는 경우에만 서명하세요.',
+        'Vornel은 이 서명으로 무엇이 허용되는지 파악하지 못했습니다. 다른 사람이 내 자산을 가져갈 수 있게 될지도 모르니 사이트를 신뢰하는 경우에만 서명하세요.',
       unchecked:
-        '시뮬레이션이 꺼져 있어 이 서명으로 무엇이 허용되는지 검사하지 않았습니다. 다른 사람이 보유 자산을 가져갈 수 있게 될지도 모르니 사이트를 신뢰하는 경우에만 서명하세요.',
+        '시뮬레이션이 꺼져 있어 이 서명으로 무엇이 허용되는지 검사하지 않았습니다. 다른 사람이 내 자산을 가져갈 수 있게 될지도 모르니 사이트를 신뢰하는 경우에만 서명하세요.',
       transfer: '보낼 자산',
       listing: '판매 제안',
       bidding: '입찰',
-      revoke: '인출 권한 철회',
+      revoke: '상대방이 더 이상 가져갈 수 없는 자산',
       receive: '받을 자산',
       nftListingReceive: '판매되면 받을 자산',
       nftBiddingReceive: '수락되면 받을 자산',
@@ -2373,7 +2375,7 @@ export const translation = {
           '네트워크가 받아들이지 않았습니다. 자산은 계정에 그대로 있습니다. 다시 보내기 전에 연결과 수수료를 확인하세요.',
       },
       nonce_taken:
-        '이 계정의 다른 결제가 아직 처리 중입니다. 다른 휴대폰에서 보낸 것일 수 있습니다. 이번 결제는 전송되지 않았습니다. 그 결제가 도착한 뒤 다시 보내세요.',
+        '이 계정의 다른 거래가 아직 처리 중입니다. 다른 휴대폰에서 보낸 것일 수 있습니다. 이번 거래는 전송되지 않았습니다. 그 거래가 끝난 뒤 이번 거래를 다시 보내세요.',
       relay_unavailable:
         '지금은 이 방법으로 네트워크 수수료를 낼 수 없습니다. 아무것도 서명하지 않았으며 자산은 계정에 그대로 있습니다. 나중에 다시 시도하거나 네트워크 코인으로 수수료를 내세요.',
       batch: {
@@ -2501,7 +2503,8 @@ export const translation = {
     bank_details: {
       bar_title: '계좌 이체',
       title: '은행에서 {{amount}} 이체하세요',
-      description: '참조 번호를 포함해 아래 정보를 정확히 입력하세요. 입금이 확인되면 {{crypto}} 자산을 보내 드립니다.',
+      description:
+        '‘Reference’(참조 번호)를 포함해 아래 정보를 정확히 입력하세요. 입금이 확인되면 {{crypto}} 자산을 보내 드립니다.',
       missing: '계좌 정보를 읽지 못했습니다. 주문은 유지됩니다.',
       error_message: '제공업체에 알리지 못했습니다. 다시 시도하세요.',
       copy: '{{label}} 복사',
@@ -2716,7 +2719,7 @@ export const translation = {
       },
     },
     service_interruption_banner: {
-      maintenance_message: '지금은 수익 기능을 이용할 수 없습니다. 스테이킹하거나 예치한 자산은 안전합니다.',
+      maintenance_message: '지금은 스테이킹과 예치를 이용할 수 없습니다. 이미 스테이킹하거나 예치한 자산은 안전합니다.',
     },
   },
   earn_amount: {
@@ -2773,7 +2776,7 @@ export const translation = {
     receive: '받을 자산',
     receive_info: '{{symbol}} 토큰은 예치한 자산을 나타냅니다. 이자에 따라 늘어나며 출금할 때 풀이 회수합니다.',
     step: {
-      ALLOWANCE_RESET: '한도 초기화',
+      ALLOWANCE_RESET: '한도를 0으로 설정',
       ALLOWANCE_INCREASE: '한도 설정',
       DEPOSIT: '예치',
     },
@@ -2794,7 +2797,7 @@ export const translation = {
       protocol: '프로토콜',
       health_factor: '건전성 지수',
       health_factor_info:
-        '예치한 자산이 대출을 얼마나 충분히 담보하는지 나타냅니다. 1 미만이면 다른 사람이 예치한 자산을 팔아 대출을 갚을 수 있습니다.',
+        '예치한 자산이 대출을 얼마나 충분히 담보하는지 나타냅니다. 1 미만이면 내가 예치한 자산을 다른 사람이 팔아 내 대출을 갚을 수 있습니다.',
       health_factor_levels: {
         LOW: '2 이상: 위험 낮음',
         MEDIUM: '1.5~2: 가끔 확인하세요',
@@ -2808,7 +2811,7 @@ export const translation = {
       risk: {
         MEDIUM: '출금하면 대출의 담보가 줄어듭니다.',
         HIGH: '출금하면 대출의 담보가 얼마 남지 않습니다. 가격이 변하면 돈을 잃을 수 있습니다.',
-        VERY_HIGH: '출금하면 대출의 담보가 너무 적어집니다. 다른 사람이 예치한 자산을 팔 수 있습니다.',
+        VERY_HIGH: '출금하면 대출의 담보가 너무 적어집니다. 내가 예치한 자산을 다른 사람이 팔 수 있습니다.',
       },
       failed: '출금 요청을 보내지 못했습니다. 자산은 그대로 있습니다. 다시 시도하세요.',
     },
@@ -2837,7 +2840,7 @@ export const translation = {
     minutes_left: '{{count}}분 남음',
     commerce: {
       buy_title: 'VORN 구매',
-      swap_switch_direction: '구매와 상환 전환',
+      swap_switch_direction: '구매와 USDT 교환 간 전환',
     },
     order: {
       value: '주문 금액',
@@ -2859,7 +2862,7 @@ export const translation = {
       leg: '{{position}}/{{count}}번째 결제, {{value}}',
       leg_status: {
         open: '미결제',
-        paying: '승인 대기 중',
+        paying: '내 승인 대기 중',
         sent: '처리 중',
         refused: '수락 안 됨',
         paid: '확인됨',
@@ -2922,8 +2925,8 @@ export const translation = {
       no_level: '아직 레벨 없음',
       none: '아직 초대한 사람이 없습니다. 지갑 주소를 공유하세요. 그 주소로 가입한 사람이 여기에 표시됩니다.',
       to_next: '다음 레벨까지',
-      volume: '커뮤니티 거래량',
-      next_at: '{{amount}}에서 {{level}}',
+      volume: '커뮤니티 구매액',
+      next_at: '{{amount}} 도달 시 {{level}}',
       highest: '최고 레벨',
       effective: '활성',
       not_effective: '아직 비활성',
@@ -2954,28 +2957,28 @@ export const translation = {
     points: {
       title: '포인트',
       unit: '포인트',
-      to_claim: '{{amount}} 수령 가능',
-      none: '아직 수령할 포인트가 없습니다.',
-      amount: '수령할 포인트',
-      gives: '{{amount}} VORN 받음',
+      to_claim: '{{amount}} 교환 가능',
+      none: '아직 VORN으로 교환할 포인트가 없습니다.',
+      amount: 'VORN으로 교환할 포인트',
+      gives: '{{amount}} VORN을 받게 됩니다',
       quote: '받을 금액 확인',
       submit: '{{amount}} VORN 수령',
-      claim: '{{amount}} VORN 수령함',
+      claim: '{{amount}} VORN 수령 신청',
     },
     redeem: {
-      title: 'USDT로 상환',
-      title_open: '{{amount}} 상환',
+      title: 'USDT로 교환',
+      title_open: '{{amount}} 교환',
       amount: '지불',
       about: '예상 수령액, 수수료 차감 전',
       before_fee: '수수료 차감 전',
       fee: '수수료',
       quote: '가격 확인',
-      submit: '{{amount}} 상환',
+      submit: '{{amount}} 교환',
       send: '{{amount}} 보내기',
-      again: '추가 상환',
+      again: '추가 교환',
       give_up: '나중에',
-      arrived: '{{amount}} 지갑에 도착했습니다.',
-      signed: '이 금액의 상환에 동의했습니다. 계속 진행해 완료하세요.',
+      arrived: '지갑에 {{amount}} 도착했습니다.',
+      signed: '이 금액의 교환에 동의했습니다. 계속 진행해 완료하세요.',
       deposit: 'VORN 보냄',
       payout: 'USDT 받음',
       refund: 'VORN 반환됨',
@@ -2993,17 +2996,17 @@ export const translation = {
         review: '확인 중',
       },
       next: {
-        unpaid: 'VORN을 보내면 {{amount}} 이 지갑으로 들어옵니다. 아직 출금된 금액은 없습니다.',
+        unpaid: 'VORN을 보내면 이 지갑으로 {{amount}} 들어옵니다. 아직 출금된 금액은 없습니다.',
         paying: '결제를 승인하세요. 이미 승인했다면 곧 도착합니다.',
         sent: 'VORN을 보내고 있습니다. USDT는 자동으로 들어옵니다. 이 페이지를 나가도 됩니다.',
-        paid_out: '{{amount}} 지갑에 도착했습니다.',
-        done: '{{amount}} 지갑에 도착했습니다.',
-        expired: 'VORN을 보내기 전에 상환이 만료되었습니다. 출금된 금액은 없습니다.',
-        refunded: '종료된 상환이며 VORN은 지갑으로 반환되었습니다.',
+        paid_out: '지갑에 {{amount}} 도착했습니다.',
+        done: '지갑에 {{amount}} 도착했습니다.',
+        expired: 'VORN을 보내기 전에 교환이 만료되었습니다. 출금된 금액은 없습니다.',
+        refunded: '종료된 교환이며 VORN은 지갑으로 반환되었습니다.',
         refused: 'VORN이 지갑에서 나갔지만 프로그램이 아직 수락하지 않았습니다. 이 거래 정보로 고객 지원에 문의하세요.',
-        checked: '담당자가 이 상환을 직접 확인하고 있습니다. USDT를 받거나 VORN을 돌려받게 됩니다.',
-        late: 'VORN이 이동하는 동안 상환이 종료되었습니다. 도착하면 지갑으로 반환됩니다.',
-        review: '상환이 종료된 뒤 VORN이 도착했습니다. 지갑으로 반환됩니다.',
+        checked: '담당자가 이 교환을 직접 확인하고 있습니다. USDT를 받거나 VORN을 돌려받게 됩니다.',
+        late: 'VORN이 이동하는 동안 교환이 종료되었습니다. 도착하면 지갑으로 반환됩니다.',
+        review: '교환이 종료된 뒤 VORN이 도착했습니다. 지갑으로 반환됩니다.',
       },
     },
     review: {
@@ -3019,14 +3022,14 @@ export const translation = {
     entry: {
       decimals: '{{symbol}} 금액은 소수점 이하 {{decimals}}자리까지 입력할 수 있습니다.',
       lacking: '잔액이 {{amount}}보다 적습니다.',
-      too_much: '존재하는 {{symbol}} 수량보다 많습니다.',
+      too_much: '사용할 수 있는 {{symbol}} 수량보다 많습니다.',
     },
     error: {
       minimum: '최소 주문 금액은 {{amount}} USDT입니다.',
       busy: '진행 중인 작업을 먼저 완료하세요.',
       payment_under_way: '결제가 진행 중입니다. 도착할 때까지 기다리세요.',
-      signed: '다른 금액의 상환에 동의한 상태입니다. 그 상환을 먼저 완료하세요.',
-      release_under_way: '이전에 인출한 VORN이 아직 이동 중입니다.',
+      signed: '다른 금액의 교환에 동의한 상태입니다. 그 교환을 먼저 완료하세요.',
+      release_under_way: '인출한 VORN이 아직 지갑으로 이동 중입니다.',
       claim_under_way: '이전 수령 건이 아직 처리 중입니다.',
       terms: '동의한 뒤에 조건이 변경되어 더 이상 결제하지 않았습니다. 직접 송금하지 마세요.',
       timeout: 'VORN이 제때 응답하지 않았습니다. 자산은 안전합니다.',
@@ -3076,7 +3079,7 @@ export const translation = {
     after_fees: ', 수수료 {{fees}} 차감',
     all_networks: '모든 네트워크',
     arrives_in: '받는 계정',
-    best_rate: '최고 환율',
+    best_rate: '가장 유리한 환율',
     bought_from: '구매처: {{provider}}. 변경',
     buy: '구매',
     buy_token: '{{symbol}} 구매',
@@ -3093,7 +3096,7 @@ export const translation = {
     no_tokens_found: '찾은 항목 없음',
     on_network: '{{network}}',
     orders: '주문',
-    other_options: '이 토큰을 판매하지 않음',
+    other_options: '이 토큰을 판매하지 않는 업체',
     pay_with: '결제 수단',
     payment_error: '불러오지 못했습니다. 다시 시도하세요.',
     payment_method: '결제 수단',
@@ -3135,7 +3138,7 @@ export const translation = {
       open_app_description: '제공업체가 이 휴대폰의 다른 앱에서 계속하려고 합니다.',
       open: '열기',
       other_sale:
-        '제공업체가 내 판매와 다른 판매를 보내와 받아들이지 않았습니다. 제공업체 페이지에서 내용을 변경했다면 여기에서도 변경하고 다시 시작하세요.',
+        '제공업체 페이지의 판매 내용이 입력한 내용과 달라 Vornel이 받아들이지 않았습니다. 제공업체 페이지에서 내용을 변경했다면 여기에서도 변경하고 다시 시작하세요.',
       stay: '여기에 머물기',
       try_again: '다시 시도',
     },
@@ -3386,7 +3389,7 @@ export const translation = {
     offline_old: '오프라인 상태입니다. 최신 금액이 아닐 수 있습니다.',
     offline_since: '오프라인 상태입니다. {{when}} 기준 금액입니다.',
     only_on: '토큰은 {{networks}}만',
-    partial_total: '총액에서 일부가 빠져 있습니다.',
+    partial_total: '일부 자산은 총액에 포함되지 않았습니다.',
     place_old: '{{place}}: 마지막으로 확인된 금액',
     prices_off: '기본 기능이 꺼져 있는 동안에는 가격이 표시되지 않습니다.',
     prices_off_old: '{{when}} 기준 가격입니다. 기본 기능이 꺼져 있습니다.',
@@ -3467,20 +3470,20 @@ export const translation = {
     path_description: '계정을 찾을 수 없나요? 앱마다 계정에 번호를 매기는 방식이 다르니 다른 방식을 시도하세요.',
   },
   login: {
-    are_you_sure: '이 지갑을 지울까요?',
+    are_you_sure: 'Vornel의 모든 지갑을 지울까요?',
     biometric_authentication_cancelled_button: '확인',
     biometric_authentication_cancelled_description:
       '비밀번호가 변경되었습니다. 다시 지문이나 얼굴로 잠금을 해제하려면 보안 설정에서 켜세요.',
     biometric_authentication_cancelled_title: '생체 인증 잠금 해제가 꺼졌습니다',
     biometric_too_many_attempts: '시도 횟수가 너무 많습니다. 비밀번호로 잠금을 해제하세요.',
     cancel: '취소',
-    erase_my: '예, 지갑을 지웁니다',
+    erase_my: '예, 모든 지갑을 지웁니다',
     forgot_password: '비밀번호를 잊으셨나요?',
     forgot_password_desc: '비밀번호를 잊으셨나요?',
     forgot_password_desc_2:
       '비밀번호는 이 휴대폰 밖으로 절대 나가지 않으므로 누구도 복구할 수 없습니다. 복구 구문이 있다면 지갑을 초기화하고 다시 가져온 뒤 새 비밀번호를 정하세요.',
     forgot_password_of_login:
-      '누구도 재설정할 수 없습니다. 이 지갑을 아직 열 수 있는 휴대폰이 있다면 거기서 복구 구문을 확인해 여기로 가져올 수 있습니다. 둘 다 없다면 이 지갑은 다시 열 수 없으며, 다른 로그인으로 새 지갑을 만드는 방법만 남습니다.',
+      '누구도 재설정할 수 없습니다. 이 지갑을 아직 열 수 있는 휴대폰이 있다면 거기서 복구 구문을 확인해 여기로 가져올 수 있습니다. 그런 휴대폰도 복구 구문도 없다면 이 지갑은 다시 열 수 없으며, 다른 로그인으로 새 지갑을 만드는 방법만 남습니다.',
     forgot_password_device:
       '이 휴대폰으로 아직 지갑의 잠금을 해제할 수 있습니다. 잠금을 해제한 뒤 새 비밀번호를 정하세요.',
     hide_password: '비밀번호 숨기기',
@@ -3504,7 +3507,7 @@ export const translation = {
     reset_wallet_warning:
       '계정과 키, 연락처가 이 휴대폰에서 삭제됩니다. 되돌릴 수 없습니다. 복구 구문과 가져온 계정의 키가 없으면 자산을 잃게 됩니다.',
     reset_wallet_warning_social:
-      '계정과 키, 연락처가 이 휴대폰에서 삭제됩니다. 되돌릴 수 없습니다. 소셜 로그인과 이 지갑의 비밀번호, 또는 복구 구문과 가져온 계정의 키가 없으면 자산을 잃게 됩니다.',
+      '계정과 키, 연락처가 이 휴대폰에서 삭제됩니다. 되돌릴 수 없습니다. 지갑을 복구하려면 소셜 로그인과 이 지갑의 비밀번호, 또는 복구 구문과 가져온 계정의 키가 있어야 합니다. 어느 쪽도 없으면 자산을 잃게 됩니다.',
     security_alert_desc:
       '이 휴대폰에는 화면 잠금이나 생체 인증이 설정되어 있지 않습니다. 비밀번호로 잠금을 해제하거나 휴대폰 설정에서 등록하세요.',
     security_alert_title: '화면 잠금 없음',
@@ -3653,19 +3656,19 @@ export const translation = {
       any_time: '약정 기간 없음',
       any_time_text: '원할 때 언제든 출금하세요.',
       own_keys: '키는 내 손에',
-      own_keys_text: '계정은 내 복구 구문에 속합니다.',
+      own_keys_text: '내 복구 구문으로만 계정을 열 수 있습니다.',
       dollars: '달러 기준',
       dollars_text: '1 kUSD는 1미국 달러에 해당합니다.',
     },
     how_it_works: {
       title: '작동 방식',
-      description: '달러가 저축 볼트의 kUSD로 바뀝니다. 볼트는 이를 대출해 주고 그 대가를 지급합니다.',
+      description: '달러가 수익 볼트의 kUSD로 바뀝니다. 볼트는 이를 대출해 주고 그 대가를 지급합니다.',
       description_apy: '현재 이율',
     },
     how_it_works_page: {
       title: '작동 방식',
       section: '필요할 때까지 수익이 나는 달러',
-      description_1: '입금한 자산은 1미국 달러에 해당하는 토큰인 kUSD로 바뀌어 저축 볼트에 들어갑니다.',
+      description_1: '입금한 자산은 1미국 달러에 해당하는 토큰인 kUSD로 바뀌어 수익 볼트에 들어갑니다.',
       description_2:
         '볼트는 이를 온체인에서 대출해 줍니다. 대출받은 사람이 내는 이자는 볼트에 돈을 넣은 모든 사람에게 매초 돌아갑니다.',
       description_3: '원할 때 언제든 출금할 수 있습니다. 내 지갑이나 다른 사람에게 보내거나 카드로 결제하세요.',
@@ -3736,7 +3739,7 @@ export const translation = {
     card_link: {
       title: '머니 계정에서 결제하기',
       description:
-        '카드는 이 계정에서 최대 {{limit}}까지 가져갈 수 있습니다. 결제할 때까지 수익이 발생합니다. 한도 변경과 카드 연결 해제는 언제든 가능합니다.',
+        '카드는 이 계정에서 모두 합해 최대 {{limit}}까지 가져갈 수 있습니다. 결제할 때까지 수익이 발생합니다. 한도 변경과 카드 연결 해제는 언제든 가능합니다.',
       linking: '카드를 연결하는 중…',
       linked: '이제 카드가 머니 계정에서 결제됩니다',
       linked_too: '이제 카드가 머니 계정에서도 결제할 수 있습니다',
@@ -3790,7 +3793,7 @@ export const translation = {
         '토큰의 현재 가치와 현재 이율이 1년 내내 유지된다고 가정한 값입니다. 둘 다 변하며 일부 토큰은 옮길 때 수수료가 듭니다.',
       balance_title: '내 잔액',
       balance_text:
-        '이 계정의 자산을 미국 달러로 나타낸 금액입니다. 저축 볼트의 kUSD와 그 수익, 볼트 밖의 kUSD가 포함됩니다. 전액 출금할 수 있습니다.',
+        '이 계정의 자산을 미국 달러로 나타낸 금액입니다. 수익 볼트의 kUSD와 그 수익, 볼트 밖의 kUSD가 포함됩니다. 전액 출금할 수 있습니다.',
       earn_crypto_title: '암호화폐로 수익 내기',
       earn_crypto_text:
         '지갑에 있는 토큰은 그 자체로는 수익을 내지 않습니다. 머니 계정에서 달러로 바꾸면 수익이 발생합니다.',
@@ -3846,7 +3849,7 @@ export const translation = {
       fee: '수수료',
       failed_title: '처리되지 않았습니다',
       failed_text: '자산은 그대로 있습니다.',
-      failed_after_payment: '이를 위한 결제는 이미 나갔습니다. 지갑에서 찾아보거나 고객 지원에 문의하세요.',
+      failed_after_payment: '결제 금액은 이미 나간 뒤였습니다. 지갑에서 찾아보거나 고객 지원에 문의하세요.',
       received_from: '보낸 주소: {{address}}',
     },
     api_activity_details: {
@@ -3864,7 +3867,7 @@ export const translation = {
       hero_card: '결제한 금액',
       hero_cashback: '돌려받은 금액',
       hero_refund: '환불받은 금액',
-      hero_other: '계정 변동',
+      hero_other: '잔액 변동',
       hero_declined: '거절된 결제입니다',
     },
     first_deposit: {
@@ -3936,9 +3939,9 @@ export const translation = {
     all_coins: '기타',
     may: {
       control: '{{coins}} 자산 제어',
-      control_note: '해당 계정의 키를 받으며 묻지 않고 자산을 쓸 수 있습니다.',
+      control_note: '이 Moxel이 해당 계정의 키를 받으며, 내게 묻지 않고 자산을 쓸 수 있습니다.',
       see_keys: '{{coins}} 주소 보기',
-      see_keys_note: '해당 계정의 모든 주소를 알게 되지만 자산을 쓸 수는 없습니다.',
+      see_keys_note: '이 Moxel이 해당 계정의 모든 주소를 알게 되지만 자산을 쓸 수는 없습니다.',
       network: '인터넷 사용',
       network_note: '알고 있는 정보를 외부로 보낼 수 있습니다.',
       transactions: '승인 전에 거래 보기',
@@ -3968,7 +3971,7 @@ export const translation = {
       chains: '다른 네트워크 처리',
       chains_note: '해당 네트워크의 요청이 이 Moxel을 거칩니다.',
       see_accounts: '내 계정 보기',
-      see_accounts_note: '주소와 잔액을 볼 수 있지만 자산을 쓸 수는 없습니다.',
+      see_accounts_note: '이 Moxel이 주소와 잔액을 볼 수 있지만 자산을 쓸 수는 없습니다.',
       dialogs: '대화 상자 표시',
       dialogs_note: '항상 이 Moxel의 이름이 함께 표시됩니다.',
       notify: '알림 보내기',
@@ -4105,7 +4108,7 @@ export const translation = {
     },
     delete_wallet: {
       description:
-        '복구 구문과 모든 계정({{count}}개)이 이 휴대폰에서 지워집니다. 보유 자산은 네트워크에 그대로 남습니다.',
+        '이 지갑의 복구 구문과 모든 계정({{count}}개)이 이 휴대폰에서 지워집니다. 보유 자산은 네트워크에 그대로 남습니다.',
       see_phrase: '복구 구문 먼저 보기',
       title: '지갑 삭제',
       warning_description: '다른 복구 구문으로는 복구되지 않습니다. 이 구문의 사본이 없으면 자산을 영원히 잃게 됩니다.',
@@ -4326,7 +4329,7 @@ export const translation = {
     feature_gate: {
       price_alerts: {
         title: '가격 알림을 켜세요',
-        description: '가격 알림은 휴대폰 알림으로 전달되는데 지금은 꺼져 있습니다.',
+        description: '가격 알림은 휴대폰 알림으로 전달됩니다. 지금은 휴대폰 알림이 꺼져 있습니다.',
         preview: {
           title: 'ETH $3,400 도달',
           message: '설정한 알림 가격에 도달했습니다.',
@@ -4394,9 +4397,9 @@ export const translation = {
     still_offline: '아직 연결되지 않았습니다.',
     try_again: '다시 시도',
     go_on: '오프라인으로 계속',
-    blocked_title: '이 네트워크의 노드는 현재 지역을 지원하지 않습니다',
+    blocked_title: '이 네트워크의 RPC 주소는 현재 지역을 지원하지 않습니다',
     blocked_description:
-      '자산은 안전합니다. 이곳에서 이 네트워크를 사용하려면 네트워크 목록에서 다른 노드를 선택하세요.',
+      '자산은 안전합니다. 이곳에서 이 네트워크를 사용하려면 네트워크 목록에서 이 네트워크의 다른 RPC 주소를 선택하세요.',
   },
   onboarding: {
     app_name: 'Vornel',
@@ -4413,7 +4416,7 @@ export const translation = {
       '로그인과 비밀번호로 어느 휴대폰에서나 지갑을 복구할 수 있습니다. 둘 중 하나만으로는 열 수 없으며 비밀번호는 본인만 압니다.',
     social_import_title: '지갑 복구하기',
     social_import_description: '지갑을 만들 때와 같은 방법으로 로그인하거나 복구 구문을 사용하세요.',
-    continue_with: '{{provider}}에서 계속',
+    continue_with: '{{provider}} 계정으로 계속',
     use_recovery_phrase: '복구 구문 사용',
     waiting_for_login: '{{provider}} 페이지에서 로그인한 뒤 돌아오세요.',
     login_not_finished: '로그인하지 않았습니다',
@@ -4482,7 +4485,7 @@ export const translation = {
     referral_chain_id: '체인 ID',
     referral_wallet: '지갑',
     referral_inviter_wallet: '초대자',
-    referral_depth: '단계',
+    referral_depth: 'VORN 아래 단계',
     referral_bound: '초대자 연결 여부',
     referral_not_available: '없음',
     referral_yes: '예',
@@ -4509,7 +4512,7 @@ export const translation = {
   permissions: {
     allow: '허용',
     cancel: '취소',
-    cannot_move_money: '내 자산을 옮길 수 없습니다',
+    cannot_move_money: '사이트나 앱이 내 자산을 옮길 수는 없습니다',
     cannot_move_money_description: '모든 송금과 서명은 직접 승인합니다',
     connect_failed: '사이트를 연결하지 못했습니다. 다시 시도하세요.',
     connected_to: '연결된 계정:',
@@ -4565,7 +4568,7 @@ export const translation = {
     money_account_withdraw: '출금',
     add_funds: '입금',
     site_needs_funds:
-      '에 필요한 토큰이 이 계정에 부족합니다. 먼저 여기서 부족한 만큼 마련한 뒤 요청 자체를 결정하세요.',
+      '필요한 토큰이 이 계정에 부족합니다. 먼저 여기서 부족한 만큼 마련한 뒤, 요청을 승인할지 결정하세요.',
     token_on_network: '{{network}}의 {{symbol}}',
 
     pay_with: '결제 수단',
@@ -5034,7 +5037,7 @@ export const translation = {
     },
     withdraw: '출금',
     withdrawal: {
-      on_its_way: '{{amount}} 지갑으로 보내고 있습니다.',
+      on_its_way: '지갑으로 {{amount}} 보내고 있습니다.',
       title: '무기한 선물에서 출금',
       confirm: '출금',
       up_to: '최대 {{amount}}, Arbitrum의 내 계정으로',
@@ -5045,9 +5048,9 @@ export const translation = {
       in_progress: '출금 요청을 보냈습니다',
       in_progress_text: '도착까지 몇 분 걸립니다.',
       left: '출금액이 오는 중입니다',
-      left_text: '{{amount}} 거래소에서 출발했습니다. 몇 분 안에 Arbitrum의 내 계정에 도착합니다.',
+      left_text: '{{amount}} 출금액이 거래소에서 출발했습니다. 몇 분 안에 Arbitrum의 내 계정에 도착합니다.',
       arrived: '출금액이 도착했습니다',
-      arrived_text: '{{amount}} Arbitrum의 내 계정에 들어왔습니다.',
+      arrived_text: 'Arbitrum의 내 계정에 {{amount}} 들어왔습니다.',
       failed: '출금하지 못했습니다',
     },
     basic_functionality_disabled_title: '기본 기능이 꺼져 있음',
@@ -5132,7 +5135,7 @@ export const translation = {
       closed: '마감',
     },
     price_deviation_warning: {
-      message: '평소 가격과 크게 벗어나 거래되는 시장입니다. 거래하기 전에 다시 확인하세요.',
+      message: '평소 가격에서 크게 벗어나 거래되는 시장입니다. 거래하기 전에 다시 확인하세요.',
     },
     position: {
       title: '내 포지션',
@@ -5295,7 +5298,7 @@ export const translation = {
       },
       liquidation_price: {
         title: '청산 가격',
-        text: '시장이 이 가격에 도달하면 거래소가 포지션을 종료하고 증거금을 잃습니다.',
+        text: '시장이 이 가격에 도달하면 거래소가 포지션을 종료하며 내 증거금은 사라집니다.',
       },
       liquidation_distance: {
         title: '청산까지의 거리',
@@ -5391,7 +5394,7 @@ export const translation = {
       },
       watch_liquidation: {
         title: '청산 가격 확인',
-        description: '시장이 이 가격에 도달하면 거래소가 포지션을 종료하고 증거금을 잃습니다.',
+        description: '시장이 이 가격에 도달하면 거래소가 포지션을 종료하며 내 증거금은 사라집니다.',
       },
       close_anytime: {
         title: '언제든 종료',
@@ -5479,7 +5482,7 @@ export const translation = {
       on_its_way: '무기한 선물 잔액에 {{amount}} 입금하는 중입니다.',
       on_its_way_for_order: '{{amount}} 입금 중입니다. 도착하면 {{size}} 주문을 냅니다.',
       on_its_way_without_order:
-        '{{amount}} 무기한 선물 잔액으로 입금 중이며, 주문은 내지 않습니다. 도착하면 다시 주문할 수 있습니다.',
+        '무기한 선물 잔액에 {{amount}} 입금 중이며, 주문은 내지 않습니다. 도착하면 다시 주문할 수 있습니다.',
       estimated_processing_time: '약 {{time}} 걸립니다.',
       view: '보기',
       failed: '무기한 선물에 입금하지 못했습니다',
@@ -5651,9 +5654,9 @@ export const translation = {
     withdraw: {
       title: '출금',
       withdraw_completed: '출금액이 도착했습니다',
-      withdraw_completed_subtitle: '{{amount}} 지갑에 들어왔습니다.',
+      withdraw_completed_subtitle: '지갑에 {{amount}} 들어왔습니다.',
       completed_unknown: '출금액이 지갑에 들어왔습니다.',
-      withdraw_any_token_completed_subtitle: '{{amount}} {{token}} 지갑에 들어왔습니다.',
+      withdraw_any_token_completed_subtitle: '지갑에 {{amount}} {{token}} 들어왔습니다.',
     },
     claim: {
       title: '수령',
@@ -5705,20 +5708,20 @@ export const translation = {
       claim_taken: '더 수령할 것이 없습니다. 다른 기기에서 이미 수령했을 수 있습니다.',
       not_begun: '준비하지 못했습니다. 연결을 확인하고 다시 시도하세요.',
       deposit_done: '입금되었습니다',
-      deposit_done_text: '{{amount}} 베팅에 사용할 수 있습니다.',
+      deposit_done_text: '{{amount}} 금액을 베팅에 사용할 수 있습니다.',
       deposit_done_text_unknown: '베팅에 사용할 수 있습니다.',
       claim_done: '당첨금을 수령했습니다',
-      claim_done_text: '{{amount}} 예측 잔액에 들어왔습니다.',
+      claim_done_text: '예측 잔액에 {{amount}} 들어왔습니다.',
       cleared: '빗나간 예측을 정리했습니다',
       cleared_text: '더 이상 목록에 표시되지 않습니다.',
       placed: '예측 주문을 냈습니다',
       placed_text: '{{amount}} 베팅했습니다.',
       cashed_out: '현금화했습니다',
-      cashed_out_text: '{{amount}} 예측 잔액에 들어왔습니다.',
+      cashed_out_text: '예측 잔액에 {{amount}} 들어왔습니다.',
       money_kept: '예측 주문을 내지 못했습니다',
       was_locked: '지갑이 10분 넘게 잠겨 있었습니다.',
       price_had_moved: '그사이 가격이 변했습니다.',
-      money_kept_text: '{{amount}} 예측 잔액에 있습니다.',
+      money_kept_text: '{{amount}} 금액은 예측 잔액에 있습니다.',
       money_kept_text_unknown: '금액은 예측 잔액에 있습니다.',
     },
     withdraw_unavailable: {
@@ -5736,7 +5739,7 @@ export const translation = {
       soccer: '축구',
       tennis: '테니스',
       esports: 'e스포츠',
-      props: '프롭',
+      props: '특별 베팅',
     },
     search: {
       placeholder: '시장 검색',
@@ -5884,7 +5887,7 @@ export const translation = {
     },
   },
   private_points: {
-    title: '포인트 수령',
+    title: '포인트로 VORN 수령',
     worth: '내 포인트의 가치는 {{amount}}입니다',
     paused: '수령이 일시 중지되었습니다. 포인트는 안전합니다.',
     amount: '수령할 VORN',
@@ -5910,16 +5913,16 @@ export const translation = {
     next: {
       quoted: '조건에 서명하고 수수료를 결제하면 VORN이 이 지갑으로 들어옵니다. 아직 출금된 금액은 없습니다.',
       signed: '포인트가 따로 보관되어 있습니다. 수수료를 결제하면 VORN이 이 지갑으로 들어옵니다.',
-      paid: 'VORN을 보내고 있습니다. 이 페이지를 나가도 됩니다.',
+      paid: 'VORN을 지갑으로 보내고 있습니다. 이 페이지를 나가도 됩니다.',
       done: 'VORN이 지갑에 도착했습니다.',
       ended: '종료된 수령 건이며 포인트를 다시 사용할 수 있습니다.',
       overdue: '조건이 만료되었으며 수수료는 결제되지 않았습니다. 다시 수령을 신청하면 새 조건을 받습니다.',
       fee_lost:
-        'VORN이 이 수령 건에 결제한 수수료를 받아들이지 않습니다. 활동에 결제 내역이 있으며 고객 지원에서 확인할 수 있습니다. 포인트는 그대로 내 것이며 다시 수령할 수 있습니다.',
+        '이 수령 건에 결제한 수수료를 VORN이 인정하지 않습니다. 활동에 결제 내역이 있으며 고객 지원에서 확인할 수 있습니다. 포인트는 그대로 내 것이며 다시 수령할 수 있습니다.',
     },
     entries: {
       migration: '이전된 포인트',
-      base: '온체인 기여',
+      base: '온체인 보상',
       referral: '초대 보상',
       team: '커뮤니티 보상',
       compound: '복리 보상',
@@ -6113,7 +6116,7 @@ export const translation = {
     },
     summary: {
       buy: '{{amount}}, {{method}}, {{time}}',
-      sell: '{{amount}} 받음, {{method}}, {{time}}',
+      sell: '대금 {{amount}}, {{method}}, {{time}}',
     },
     stage: {
       buy: {
@@ -6123,7 +6126,7 @@ export const translation = {
       },
       sell: {
         ordered: '암호화폐를 기다리는 중',
-        processing: '대금을 보내는 중',
+        processing: '대금이 들어오는 중',
         done: '지급됨',
       },
     },
@@ -6390,7 +6393,7 @@ export const translation = {
       rank: '{{rank}}위 상품입니다.',
       description: '받을 상품입니다.',
       how: '상품을 받으려면 메일을 보내 주세요. 코드만 적고 복구 구문은 적지 마세요. Vornel은 절대 복구 구문을 요구하지 않습니다.',
-      email: '주소',
+      email: '이메일',
       code: '내 코드',
       write: '메일 쓰기',
       unknown: '여기에서 확인되는 상품이 없습니다. 받을 상품이 있다면 나중에 다시 확인하세요.',
@@ -6492,7 +6495,7 @@ export const translation = {
       entries: '응모 수',
       seed: '시드',
       root: '전체 응모의 해시값',
-      drawn_first: '첫 번째 추첨 번호',
+      drawn_first: '최초 추첨 결과',
       list: '응모 목록',
       pending: '아직 당첨자가 발표되지 않았습니다.',
       error_title: '추첨을 불러올 수 없습니다',
@@ -6559,8 +6562,8 @@ export const translation = {
       redeem_failure_description: '잃은 것은 없습니다. 다시 시도하세요.',
     },
     metal_card_claim: {
-      description: '연락받을 주소를 알려 주세요. 카드를 보낼 준비가 되면 메일을 보내 드립니다.',
-      contact_info: '주소는 이 카드에만 사용됩니다.',
+      description: '연락받을 이메일 주소를 알려 주세요. 카드를 보낼 준비가 되면 메일을 보내 드립니다.',
+      contact_info: '이메일 주소는 이 카드에만 사용됩니다.',
       email_label: '이메일',
       email_validation_error: '주소를 확인하세요. name@example.com 같은 형식이어야 합니다.',
       telegram_label: 'Telegram(선택)',
@@ -6624,7 +6627,7 @@ export const translation = {
     settings: {
       title: '리워드 설정',
       subtitle: '연결된 계정',
-      description: '연결된 계정의 활동으로 포인트가 쌓이며 모든 계정이 잔액을 함께 씁니다.',
+      description: '연결된 계정의 활동으로 포인트가 쌓이며, 모든 계정의 포인트는 하나로 합산됩니다.',
       linked: '계정 {{total}}개 중 {{linked}}개 연결됨',
       linking: '계정 연결 중: {{done}}/{{total}}',
       link_all: '모든 계정 연결',
@@ -6761,7 +6764,7 @@ export const translation = {
       unreachable: '로그인 서비스가 응답하지 않습니다. 인터넷 연결을 확인한 뒤 다시 시작하세요.',
       wrong_code: '휴대폰에 표시된 것과 다른 코드가 입력되었습니다. 링크나 코드를 새로 만들고 다시 시도하세요.',
       unsupported: '지갑에 없는 네트워크가 필요합니다.',
-      network_needed: '제외한 네트워크가 필요합니다. 다시 연결하고 모든 네트워크를 유지하세요.',
+      network_needed: '제외한 네트워크가 필요합니다. 앱을 다시 연결하고 모든 네트워크를 유지하세요.',
     },
   },
   sdk: {
@@ -6783,7 +6786,7 @@ export const translation = {
       site: '사이트',
       app: '앱',
       connected: '연결 시작',
-      opened: '연 시간',
+      opened: '열린 시각',
       way: '연결 방법',
       browser: '이 지갑의 브라우저',
       relay: '링크 또는 코드. 이름이 확인되지 않았습니다',
@@ -6791,8 +6794,8 @@ export const translation = {
     disconnect: {
       title: '{{app}} 연결을 끊을까요?',
       title_account: '이 계정의 연결을 끊을까요?',
-      description_one: '더 이상 내 계정을 볼 수 없고 송금을 요청할 수 없습니다.',
-      description_many: '더 이상 내 계정 {{count}}개를 볼 수 없고 송금을 요청할 수 없습니다.',
+      description_one: '이 앱이나 사이트는 더 이상 내 계정을 볼 수 없고 송금을 요청할 수도 없습니다.',
+      description_many: '이 앱이나 사이트는 더 이상 내 계정 {{count}}개를 볼 수 없고 송금을 요청할 수도 없습니다.',
       description_account: '{{app}}에서 더 이상 {{account}} 계정을 볼 수 없습니다.',
       confirm: '연결 끊기',
       cancel: '나중에',
@@ -6877,7 +6880,7 @@ export const translation = {
       HIGH_TRANSFER_FEE: '송금 수수료가 높음',
       MINTABLE: '마음대로 추가 발행 가능',
       OWNER_CAN_PAUSE: '소유자가 모든 전송을 멈출 수 있음',
-      UNLOCKED_LIQUIDITY: '유동성 자금을 빼낼 수 있음',
+      UNLOCKED_LIQUIDITY: '다른 사람이 유동성 자금을 빼낼 수 있음',
       UNVERIFIED_CONTRACT: '코드가 공개되지 않음',
       AIRDROP_PATTERN: '요청하지 않은 다수에게 배포됨',
       SPAM_TEXT: '이름이 광고임',
@@ -6962,7 +6965,7 @@ export const translation = {
       nothing_after_fee: '네트워크 수수료를 낼 {{symbol}} 부족',
     },
     notice: {
-      less_the_fee: '네트워크 수수료를 뺀 {{symbol}} 전부입니다. 정확한 금액은 승인하기 전에 표시됩니다.',
+      less_the_fee: '네트워크 수수료가 있으면 그만큼 뺀 {{symbol}} 전부입니다. 정확한 금액은 승인하기 전에 표시됩니다.',
       little_for_fee: '네트워크 수수료를 낼 {{symbol}} 잔액이 부족할 수 있습니다.',
       unknown_balance: '아직 잔액을 알 수 없습니다. 승인하기 전에 다시 조회합니다.',
     },
@@ -6993,7 +6996,7 @@ export const translation = {
     failed_description:
       '아무것도 보내지 않았습니다. {{network}}에서 응답이 없는 것일 수 있습니다. 연결을 확인하고 다시 시도하세요.',
     switched_off_description:
-      '아무것도 보내지 않았습니다. {{network}}에서 결제하려면 기본 기능이 필요하지만 지금은 꺼져 있습니다.',
+      '아무것도 보내지 않았습니다. {{network}}에서 송금하려면 기본 기능이 필요하지만 지금은 꺼져 있습니다.',
     uncertain_title: '이미 보냈을 수도 있습니다',
     uncertain_description: '다시 시도하기 전에 활동을 확인하세요.',
     alert_navigation_previous: '이전 경고',
@@ -7205,7 +7208,7 @@ export const translation = {
     go_on: '요청 허용',
     got_it: '알겠습니다',
     site_blocked_title: '사이트를 차단했습니다',
-    site_blocked_description: '1분 동안 아무것도 요청할 수 없습니다. 사이트를 신뢰하지 않는다면 페이지를 닫으세요.',
+    site_blocked_description: '이 사이트는 1분 동안 아무것도 요청할 수 없습니다. 신뢰하지 않는다면 페이지를 닫으세요.',
   },
   srp_security_quiz: {
     title: '보안 퀴즈',
@@ -7376,7 +7379,7 @@ export const translation = {
     network_added: '추가됨',
     network_removed: '삭제됨',
     permissions_updated: '권한이 업데이트되었습니다',
-    now_active: '네트워크로 전환했습니다.',
+    now_active: '사용 중입니다.',
   },
   token: {
     unknown: '알 수 없는 토큰',
@@ -7448,7 +7451,7 @@ export const translation = {
     you_pay: '지불(최대)',
     you_get: '수령',
     paid_with: '결제 자산',
-    paid_out_in: '지급 자산',
+    paid_out_in: '받는 자산',
     order_id: '주문 ID',
     copy_order_id: '주문 ID 복사',
     label: {
@@ -7567,7 +7570,7 @@ export const translation = {
     },
     step: {
       buy: 'VORN을 구매합니다. 최소 {{received}}이(가) 지갑으로 들어옵니다.',
-      sell: '{{amount}} VORN을 상환합니다. 이후 {{received}}이(가) 지갑으로 들어옵니다.',
+      sell: '{{amount}} VORN을 교환합니다. 이후 {{received}}이(가) 지갑으로 들어옵니다.',
       stake: '{{amount}} VORN을 스테이킹합니다.',
       unstake: '스테이킹한 VORN 중 {{amount}} VORN이 지갑으로 돌아옵니다.',
       'claim-reward': '스테이킹 보상이 지갑으로 들어옵니다.',
@@ -7578,7 +7581,7 @@ export const translation = {
       redeem: '일일 풀의 수익을 {{amount}} VORN으로 교환합니다. 함께 보내는 ETH는 풀 수수료입니다.',
       'take-out': '일일 풀에서 {{amount}} VORN이 지갑으로 들어옵니다.',
       advance: '일일 풀의 이후 수익을 엽니다.',
-      'claim-fee': '{{amount}} VORN에 대한 수수료입니다. 결제하면 VORN이 지갑으로 들어옵니다.',
+      'claim-fee': '{{amount}} VORN을 수령하기 위한 수수료입니다. 결제하면 VORN이 지갑으로 들어옵니다.',
     },
     error: {
       rejected: '거부하셨으며 결제된 금액은 없습니다.',
@@ -7637,7 +7640,7 @@ export const translation = {
     done_advance: '이제 이후 수익을 교환할 수 있습니다.',
     advance: '이후 수익 열기',
     advance_why:
-      '풀은 수익을 하루 단위로 지급합니다. 다음 날짜의 수익을 교환하려면 먼저 여세요. 네트워크 수수료만 듭니다.',
+      '풀은 수익을 하루 단위로 지급합니다. 이후 수익을 지금 교환하려면 먼저 여세요. 네트워크 수수료만 듭니다.',
     all_records: '모든 풀 기록',
     record_credit: '수익',
     record_redemption: 'VORN으로 교환',
@@ -7711,7 +7714,7 @@ export const translation = {
   },
   vorn_trade: {
     title: 'VORN 구매',
-    title_redemption: 'VORN 상환',
+    title_redemption: 'VORN을 USDT로 교환',
     other_tokens: '다른 토큰 스왑',
     you_pay: '지불',
     you_receive: '수령',
@@ -7779,7 +7782,7 @@ export const translation = {
     collectible_removed_desc: '보유 상태는 그대로입니다. 직접 추가하면 다시 표시됩니다.',
     error: '이 코드는 여기에서 사용할 수 없습니다',
     home_onboarding_steps: {
-      label: '첫 단계',
+      label: '시작 안내',
       progress: '{{step}}/{{count}}단계',
       skip: '건너뛰기',
       fund_title: '첫 자산을 추가하세요',
@@ -7818,7 +7821,7 @@ export const translation = {
     network_filter: '표시 중인 네트워크: {{networks}}',
     nfts_autodetection_title: '내 NFT를 찾을까요?',
     nfts_autodetection_desc:
-      'Vornel이 보유한 NFT를 찾아 이미지를 표시할 수 있습니다. 목록을 제공하는 서비스는 내 주소를, 이미지를 보관하는 쪽은 내 IP 주소를 볼 수 있습니다.',
+      '내가 보유한 NFT를 Vornel이 찾아 이미지를 표시할 수 있습니다. 목록을 제공하는 서비스는 내 주소를, 이미지를 보관하는 쪽은 내 IP 주소를 볼 수 있습니다.',
     nfts_autodetection_cta: '켜기',
     nfts_autodetection_later: '나중에',
     nfts_invitation: '보유한 이미지와 패스를 확인하세요.',
@@ -7932,7 +7935,7 @@ export const translation = {
     zelk_community: 'ZELK 커뮤니티',
     categories: {
       compound_pool: '복리 풀',
-      onchain_contribution: '온체인 기여',
+      onchain_contribution: '온체인 보상',
       referral: '초대',
       community: '커뮤니티',
     },
@@ -7944,7 +7947,7 @@ export const translation = {
       record_id: '항목',
       source_unknown: '기타',
       sources: {
-        base_reward: '일일 기여',
+        base_reward: '일일 보상',
         referral_reward: '초대 보상',
         team_reward: '커뮤니티 보상',
         compound_reward: '스테이킹 보상',
