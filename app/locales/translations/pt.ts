@@ -246,7 +246,7 @@ export const translation = {
         failed: 'Não adicionado a Previsões',
       },
       predictionsWithdrawFunds: {
-        pending: 'Saindo de Previsões',
+        pending: 'Sacando de Previsões',
         success: 'Sacado de Previsões',
         failed: 'Não sacado de Previsões',
       },
@@ -271,7 +271,7 @@ export const translation = {
         failed: 'Não adicionado a perps',
       },
       perpsWithdrawFunds: {
-        pending: 'Saindo de perps',
+        pending: 'Sacando de perps',
         success: 'Sacado de perps',
         failed: 'Não sacado de perps',
       },
@@ -400,7 +400,7 @@ export const translation = {
       choices:
         '“Acelerar” paga uma taxa maior para que ela seja processada antes. “Cancelar” a interrompe se não for tarde demais, e também custa uma taxa.',
       queued: 'Ela aguarda uma transação anterior desta conta. Acelere ou cancele a anterior primeiro.',
-      gap: 'Um pagamento anterior desta conta nunca foi enviado, e este espera o lugar dele. Desbloquear ocupa esse lugar com um pagamento de zero para você mesmo, que custa só a taxa de rede.',
+      gap: 'Um pagamento anterior desta conta nunca foi enviado, e este espera o lugar dele. “Desbloquear” ocupa esse lugar com um pagamento de zero para você mesmo, que custa só a taxa de rede.',
       carried:
         'Seu dinheiro saiu, e um serviço o está levando até o destino. Isso pode demorar. Não pague uma segunda vez.',
       returning:
@@ -408,7 +408,7 @@ export const translation = {
       canceling: 'Seu cancelamento está a caminho. Até a rede aceitá-lo, a transação ainda pode ser concluída.',
     },
     open_allowance: {
-      title: 'Ainda podem ser retirados {{amount}}',
+      title: 'O serviço ainda pode retirar: {{amount}}',
       text: 'Você permitiu ao serviço mais do que ele pegou. Uma ordem ainda aberta lá pode precisar disso. Cancelar a permissão custa uma taxa de rede.',
       take_back: 'Cancelar a permissão',
     },
@@ -438,7 +438,7 @@ export const translation = {
         text: 'Nada foi movimentado e nenhuma taxa foi gasta.',
       },
       lost: {
-        title: 'A rede a perdeu',
+        title: 'A rede perdeu esta transação',
         text: 'Até agora ela não está em nenhum bloco. Consulte o explorador de blocos antes de enviar de novo.',
       },
       pay_refunded: {
@@ -447,11 +447,11 @@ export const translation = {
       },
       pay_refund_unseen: {
         title: 'O serviço diz que o dinheiro voltou',
-        text: 'Não foi possível concluir o pagamento. O Vornel ainda não vê o dinheiro na rede, então confira seu saldo antes de pagar de novo.',
+        text: 'Não foi possível concluir o pagamento. A Vornel ainda não vê o dinheiro na rede, então confira seu saldo antes de pagar de novo.',
       },
       pay_unseen: {
         title: 'O serviço diz que chegou',
-        text: 'O Vornel não vê o dinheiro na rede. Se ele estiver faltando, fale com o serviço.',
+        text: 'A Vornel não vê o dinheiro na rede. Se ele estiver faltando, fale com o serviço.',
       },
       pay_failed: {
         title: 'O pagamento não chegou',
@@ -470,7 +470,7 @@ export const translation = {
         text: 'A conta não tinha mais o suficiente para pagar. O pagamento não foi enviado.',
       },
       pay_unused: {
-        title: 'Agora você tem {{bought}}',
+        title: 'Você recebeu {{bought}}',
         text: 'Sua compra chegou, mas não pôde ser usada no pagamento. Ela está na sua conta: {{bought}}.',
       },
     },
@@ -722,7 +722,7 @@ export const translation = {
     },
     pay_no_price: {
       title: '{{symbol}} não pode ser usado agora',
-      message: 'O Vornel não sabe o preço no momento. Escolha outro token ou espere um pouco.',
+      message: 'A Vornel não sabe o preço no momento. Escolha outro token ou espere um pouco.',
     },
     pay_no_quote: {
       title: 'Nenhuma forma de pagar encontrada',
@@ -730,7 +730,7 @@ export const translation = {
         'Ninguém consegue transformar {{symbol}} no que é necessário agora. Tente outro valor ou pague com outra coisa.',
       offline: 'Você está offline, então não há preço. Seu valor foi mantido. Nada foi enviado.',
       refused:
-        'Um serviço se ofereceu para fazer este pagamento, mas de um jeito que o Vornel não consegue verificar. Nada foi assinado. Escolha outro token para pagar ou tente de novo mais tarde.',
+        'Um serviço se ofereceu para fazer este pagamento, mas de um jeito que a Vornel não consegue verificar. Nada foi assinado. Escolha outro token para pagar ou tente de novo mais tarde.',
     },
     pay_minimum: {
       title: 'O valor é baixo demais',
@@ -786,7 +786,8 @@ export const translation = {
     },
     passkey: {
       title: 'Chave de acesso',
-      description: 'Abre a Vornel e mostra sua frase de recuperação no lugar da senha, que também sempre funciona.',
+      description:
+        'Substitui a senha para abrir a Vornel e mostrar sua frase de recuperação. A senha também continua funcionando.',
       add: 'Digite sua senha e depois deixe o celular criar uma chave de acesso.',
       remove: 'Digite sua senha para remover a chave de acesso. Depois você pode excluí-la do celular.',
       not_added: 'Nenhuma chave de acesso foi adicionada',
@@ -831,7 +832,7 @@ export const translation = {
       import_failed_button: 'OK',
       cut_off_title: 'Podem estar faltando carteiras',
       cut_off_message:
-        'A Vornel foi fechada enquanto suas carteiras vinham de outro aparelho. Ainda não apague nada lá. Para trazer o resto, abra as configurações e escolha “{{setting}}”.',
+        'A Vornel foi fechada enquanto suas carteiras vinham de outro aparelho. Ainda não apague nada lá. Para trazer o resto, abra os ajustes e escolha “{{setting}}”.',
       already_synced_title: 'Tudo já está aqui',
       already_synced_description: 'Este celular tem todas as carteiras do outro aparelho.',
       already_synced_button: 'Pronto',
@@ -913,7 +914,7 @@ export const translation = {
     clear_history: 'Limpar histórico',
     clear_history_desc: 'O navegador esquece quais páginas você abriu. Suas abas e seus favoritos continuam.',
     clear_history_done: 'Histórico apagado',
-    search_engine_desc: 'Responde ao que você digita no navegador e não é um endereço.',
+    search_engine_desc: 'Responde ao que você digita no navegador quando não é um endereço.',
     search_engine_title: 'Mecanismo de busca',
     currency_title: 'Moeda',
     fiat_on_testnets_title: 'Moedas de teste não valem nada',
@@ -952,7 +953,7 @@ export const translation = {
       'Nenhum site ou app verá mais suas contas. Você pode conectá-los de novo a qualquer momento.',
     clear_privacy_done: 'Todos os sites e apps foram desconectados',
     reset_account_cancel_button: 'Cancelar',
-    delete_wallet_title: 'Excluir carteira',
+    delete_wallet_title: 'Excluir todas as carteiras',
     delete_wallet_description: 'Apaga todas as contas e frases de recuperação deste celular.',
     private_key_description: 'Abre a conta selecionada em outra carteira',
     group_protection: 'Proteção',
@@ -1052,7 +1053,7 @@ export const translation = {
     },
     simulations_title: 'Simulações',
     simulations_desc: 'Mostra o que vai sair e chegar antes de você confirmar. O serviço que simula um pagamento o vê.',
-    notifications_desc: 'Do que você é avisado, e por quais meios',
+    notifications_desc: 'Quais avisos você recebe, e por quais meios',
     notifications_opts: {
       main_title: 'Notificar-me',
       main_desc: 'A carteira faz login em um serviço que observa as contas que você escolhe.',
@@ -1092,7 +1093,8 @@ export const translation = {
   },
   asset_activation: {
     inactive: 'Inativo',
-    explanation: 'Esta conta poderá receber {{symbol}} depois de ativada. Até lá, esses pagamentos são recusados.',
+    explanation:
+      'Esta conta poderá receber {{symbol}} depois que o token for ativado. Até lá, esses pagamentos são recusados.',
     activate: 'Ativar {{symbol}}',
     activating: 'Ativando…',
     spendable: 'Você pode enviar {{spendable}}. A rede retém o restante para a conta continuar aberta.',
@@ -1248,7 +1250,7 @@ export const translation = {
     tokens: '{{count}} tokens',
     show_tokens: 'Mostrar o que você vende',
     receive: 'O que você quer receber?',
-    final_title: 'Vender tudo',
+    final_title: 'Revisar',
     sell: 'Vender {{count}} tokens',
     sell_one: 'Vender {{symbol}}',
     sell_anyway: 'Vender mesmo assim',
@@ -1328,7 +1330,7 @@ export const translation = {
     cancel: 'Cancelar',
     got_it: 'Entendi',
     trade_anyway: 'Trocar mesmo assim',
-    unknown: 'Desconhecido',
+    unknown: 'Não se sabe',
     obstacle: {
       no_token: 'Escolha dois tokens',
       same_token: 'Escolha dois tokens diferentes',
@@ -1346,14 +1348,14 @@ export const translation = {
     hardware_wallet_progress: {
       title: 'Assine no seu aparelho',
       description: 'Seu aparelho pede uma etapa após a outra. Cada uma aguarda até a rede ter a anterior.',
-      send_description: 'Seu aparelho pede o pagamento e depois a taxa dele. Os dois saem juntos.',
+      send_description: 'Seu aparelho pede que você assine o pagamento e depois a taxa de rede. Os dois saem juntos.',
       all_signed: 'Tudo assinado',
       signed_description: 'Está a caminho da rede.',
       stopped: 'Não concluído',
       send_stopped: 'Nada foi enviado.',
       stopped_at_first: 'Nada foi enviado. Tente de novo com uma nova cotação.',
       stopped_later: 'O que chegou à rede permanece. Nada mais foi enviado. Tente de novo com uma nova cotação.',
-      reset: 'Remover o limite antigo de {{symbol}}',
+      reset: 'Zerar o limite antigo de {{symbol}}',
       approval: 'Permitir a troca de {{symbol}}',
       trade: 'Trocar seu {{symbol}}',
       payment: 'Enviar o pagamento',
@@ -1377,12 +1379,12 @@ export const translation = {
     fees: 'Taxas',
     carriage: 'Taxa de bridge',
     included: 'Incluída',
-    sponsored: 'Paga para você',
+    sponsored: 'Paga pela Vornel',
     own_fee: 'Taxa da Vornel',
     own_fee_included: '{{percent}}%, incluída',
     price_impact: 'Impacto no preço',
     minimum_received: 'Mínimo recebido',
-    trusted: '{{provider}} paga na outra rede. O Vornel só consegue conferir depois que chega.',
+    trusted: '{{provider}} entrega o dinheiro na outra rede. A Vornel só consegue conferir isso depois que ele chega.',
     arrives_in: 'Chega em',
     about_seconds: 'cerca de {{count}} s',
     about_minutes: 'cerca de {{count}} min',
@@ -1394,7 +1396,7 @@ export const translation = {
     slippage: 'Slippage',
     change_slippage: 'Alterar o slippage',
     slippage_confirm: 'Usar este slippage',
-    slippage_description: 'Se o preço cair mais do que isso antes da execução, a troca é cancelada.',
+    slippage_description: 'Se o preço piorar mais do que isso antes da execução, a troca é cancelada.',
     slippage_high: 'Você pode receber até {{percent}}% menos do que o cotado.',
     slippage_less: 'Menos slippage',
     slippage_more: 'Mais slippage',
@@ -1411,7 +1413,7 @@ export const translation = {
     keep_rest: 'Nesta rede, uma conta precisa manter um pouco de {{symbol}}. Venda um pouco menos.',
     need_for_fee: 'Você precisa de {{symbol}} para pagar a taxa de rede. Adicione um pouco e tente de novo.',
     use_amount: 'Usar {{amount}}',
-    gas_sponsored: 'A taxa de rede desta troca é paga para você.',
+    gas_sponsored: 'Você não paga a taxa de rede desta troca.',
     quote_stream_complete_retry: 'Não há cotações agora. Seu dinheiro está seguro. Tente de novo em instantes.',
     quote_stream_complete_amount_too_high: 'Ninguém consegue trocar tanto de uma vez. Tente um valor menor.',
     quote_stream_complete_amount_too_low: 'Este valor é baixo demais para trocar. Tente um maior.',
@@ -1456,7 +1458,7 @@ export const translation = {
       success: 'Pronto',
       failed: 'A troca falhou',
       failed_swap: 'Só a taxa de rede foi gasta.',
-      failed_bridge: 'O que tinha saído ainda pode voltar. A atividade mostra o que aconteceu.',
+      failed_bridge: 'O que tinha saído ainda pode voltar. Veja em “Atividade” o que aconteceu.',
       trade_subtitle: '{{sourceAmount}} {{sourceSymbol}} por {{destAmount}} {{destSymbol}}',
       view_activity: 'Ver atividade',
       try_again: 'Tentar de novo',
@@ -1696,7 +1698,7 @@ export const translation = {
         contact_description: 'Ele escreve quando algo acontece com seu cartão.',
         phone_invalid: 'Digite seu número com o código do país, como +61 412 345 678.',
         spend_title: 'Quanto você vai gastar?',
-        spend_description: 'O emissor é obrigado a perguntar. Sua resposta não é um limite.',
+        spend_description: 'O emissor é obrigado a perguntar. Sua resposta não define nenhum limite.',
         spend: 'Por mês',
         funding_title: 'Quanto o cartão pode gastar?',
         funding_description:
@@ -1718,7 +1720,7 @@ export const translation = {
     unknown_balance: 'Desconhecido',
     asset_on_network: '{{symbol}} em {{network}}',
     switched_off: {
-      title: 'O cartão está desativado',
+      title: 'Funções básicas desativadas',
       description: 'No momento, a carteira não pode consultar ninguém, então não consegue mostrar seu cartão.',
       switch_on: 'Ativar',
       freeze: 'Só isto consulta o emissor do cartão.',
@@ -1781,14 +1783,14 @@ export const translation = {
       change_pin: 'Alterar PIN',
       upgrade: 'Pedir um cartão de metal',
       cashback: 'Cashback',
-      credit: 'Crédito',
+      credit: 'Crédito a seu favor',
       legal: 'Documentos legais',
       support: 'Escrever para o suporte',
       sign_out: 'Sair do cartão',
     },
     sign_out: {
       title: 'Sair do seu cartão?',
-      description: 'Seu cartão continua funcionando. Os dados dele saem deste celular.',
+      description: 'Seu cartão continua funcionando. Os dados dele são apagados deste celular.',
       confirm: 'Sair',
     },
     legal: {
@@ -1967,7 +1969,7 @@ export const translation = {
     },
     redeem: {
       cashback: 'Cashback',
-      credit: 'Crédito',
+      credit: 'Crédito a seu favor',
       cashback_text: 'ganho com suas compras',
       credit_text: 'que seu cartão deve a você',
       to: 'Para sua carteira',
@@ -1977,7 +1979,7 @@ export const translation = {
       minimum: 'Você pode sacar a partir de {{amount}}.',
       done: '{{amount}} a caminho da sua carteira',
       unconfirmed:
-        'O emissor não respondeu, então ainda não se sabe se o seu saque foi feito. O Vornel continua verificando.',
+        'O emissor não respondeu, então ainda não se sabe se o seu saque foi feito. A Vornel continua verificando.',
       withdrawn: 'Seu saque foi feito',
       not_withdrawn: 'Nada foi sacado. Confira o valor e tente de novo.',
       unclear:
@@ -1988,7 +1990,7 @@ export const translation = {
       refund_info: 'De onde vem',
       refund_description: 'Quando uma loja devolve dinheiro, ele aguarda aqui até você sacá-lo.',
       balance_info: 'Do que ele é composto',
-      balance_description: 'As duas partes são pagas juntas.',
+      balance_description: 'Você recebe as duas partes juntas.',
       money_account_part: 'Da sua conta Dinheiro',
       refund_part: 'De reembolsos',
     },
@@ -2040,7 +2042,7 @@ export const translation = {
     title: 'Crie uma senha',
     description: 'Ela abre a Vornel neste celular.',
     social_description:
-      'Com seu login {{provider}}, ela traz sua carteira de volta em qualquer celular. Ninguém pode redefini-la.',
+      'Com seu login {{provider}}, esta senha traz sua carteira de volta em qualquer celular. Ninguém pode redefinir a senha.',
     marketing: 'Quero receber novidades e ofertas por e-mail',
     password: 'Nova senha',
     confirm_password: 'Repita a senha',
@@ -2060,17 +2062,17 @@ export const translation = {
     continue: 'Continuar',
     create_wallet: 'Criar carteira',
     show: 'Mostrar',
-    skip_inviter: 'Ninguém me convidou',
-    inviter_wallet: 'Endereço da carteira do indicador',
-    inviter_policy_loading: 'Verificando se você precisa de um indicador…',
+    skip_inviter: 'Ninguém me indicou',
+    inviter_wallet: 'Endereço da carteira de quem indicou você',
+    inviter_policy_loading: 'Verificando se você precisa de uma indicação…',
     inviter_policy_failed: 'A VORN não responde. Sua carteira funciona sem ela, e você pode se cadastrar depois.',
     inviter_policy_retry: 'Tentar de novo',
-    inviter_wallet_optional_help: 'O indicador é opcional.',
+    inviter_wallet_optional_help: 'A indicação é opcional.',
     inviter_wallet_default_root_help:
-      'O indicador é opcional. Sem ele, você entra diretamente sob a VORN, para sempre.',
-    inviter_wallet_required_help: 'Você precisa de um indicador para entrar na VORN.',
+      'A indicação é opcional. Sem ela, você entra diretamente sob a VORN, para sempre.',
+    inviter_wallet_required_help: 'Você precisa de uma indicação para entrar na VORN.',
     inviter_wallet_self_error: 'Uma carteira não pode indicar a si mesma.',
-    invalid_inviter_wallet: 'Isso não é um endereço de carteira. Confira com seu indicador.',
+    invalid_inviter_wallet: 'Isso não é um endereço de carteira. Confira com quem indicou você.',
     vorn_registration_failed: 'O cadastro não foi concluído. Sua carteira está segura. Tente de novo mais tarde.',
   },
   collectible: {
@@ -2123,7 +2125,7 @@ export const translation = {
       switch_to_smart: 'Atualização da conta',
       switch_to_standard: 'Alteração da conta',
       permit: 'Solicitação de gasto',
-      permit_NFTs: 'Solicitação de retirada',
+      permit_NFTs: 'Solicitação de permissão',
       permit_revoke: 'Remover permissão',
       transfer: 'Você envia',
       theft: 'Roubo conhecido',
@@ -2168,7 +2170,7 @@ export const translation = {
       total: 'Total',
     },
     approval: {
-      may_take: 'Pode retirar',
+      may_take: 'Pode tirar de você',
       raised_by: 'O limite sobe em',
       lowered_by: 'O limite cai em',
       new_limit: 'Novo limite',
@@ -2177,7 +2179,7 @@ export const translation = {
       explanation: 'Podem retirar a qualquer momento sem pedir de novo, até você remover a permissão.',
       later: 'Depois, no máximo',
       ends: 'Fim da permissão',
-      ends_at_once: 'No mesmo momento',
+      ends_at_once: 'Assim que é dada',
       ends_never: 'Sem data de término',
       utc_time: '{{time}} UTC',
       signature_valid_until: 'Pode ser usada até',
@@ -2191,7 +2193,7 @@ export const translation = {
         'Não há limite. Podem retirar o que você tem e o que receber depois, sem pedir de novo, até você remover a permissão.',
     },
     delegation: {
-      at_once: 'De uma vez',
+      at_once: 'De imediato',
       more_each_day: 'Mais a cada dia',
       in_all: 'No total, no máximo',
       no_limit: 'Sem limite',
@@ -2227,7 +2229,7 @@ export const translation = {
       becomes: 'A conta passa a ser',
       smart: 'Conta inteligente',
       standard: 'Conta padrão',
-      run_by: 'Operada pelo contrato',
+      run_by: 'Contrato por trás dela',
     },
     nonce: {
       label: 'Nonce',
@@ -2334,7 +2336,7 @@ export const translation = {
       transfer: 'Você envia',
       listing: 'Você põe à venda',
       bidding: 'Você dá um lance de',
-      revoke: 'Não pode mais retirar',
+      revoke: 'Não pode mais tirar de você',
       receive: 'Você recebe',
       nftListingReceive: 'Você recebe quando for vendido',
       nftBiddingReceive: 'Você recebe se aceitarem',
@@ -2737,7 +2739,7 @@ export const translation = {
         in_progress: 'Convertendo para kUSD',
         success: 'Seus kUSD chegaram',
         failed: 'Não convertido para kUSD',
-        failed_text: 'Veja na Atividade o que aconteceu.',
+        failed_text: 'Veja em “Atividade” o que aconteceu.',
       },
       education: {
         title: 'Um só dólar para tudo o que você faz',
@@ -2749,7 +2751,7 @@ export const translation = {
     },
     service_interruption_banner: {
       maintenance_message:
-        'Os rendimentos não estão disponíveis por enquanto. O que você pôs em staking ou emprestou está seguro.',
+        'Por enquanto não é possível fazer staking nem emprestar. O que você pôs em staking ou emprestou está seguro.',
     },
   },
   earn_amount: {
@@ -2764,7 +2766,7 @@ export const translation = {
     experience: {
       POOLED_STAKING: 'Staking em pool',
       TRX_STAKING: 'Staking',
-      STABLECOIN_LENDING: 'Empréstimo com Aave',
+      STABLECOIN_LENDING: 'Emprestar pela Aave',
     },
     switch_unit: 'Digitar na outra unidade',
     rewards: 'Recompensas em um ano',
@@ -2800,15 +2802,16 @@ export const translation = {
   },
   earn_lending: {
     title: 'Emprestar {{symbol}}',
-    apr: 'Taxa',
-    apr_info: 'Quanto o empréstimo rende em um ano à taxa de hoje. O mercado redefine a taxa o tempo todo.',
+    apr: 'Rendimento',
+    apr_info:
+      'Quanto você ganha em um ano emprestando, com o rendimento de hoje. O mercado muda esse rendimento o tempo todo.',
     apr_value: '{{rate}} ao ano',
     yearly_reward: 'Recompensas em um ano',
     receive: 'Você recebe',
     receive_info:
       '{{symbol}} representa o que você emprestou. Ele cresce com os juros, e o pool o recolhe quando você saca.',
     step: {
-      ALLOWANCE_RESET: 'Limpar o limite',
+      ALLOWANCE_RESET: 'Zerar o limite',
       ALLOWANCE_INCREASE: 'Definir o limite',
       DEPOSIT: 'Emprestar',
     },
@@ -2816,7 +2819,7 @@ export const translation = {
     failed: 'Esta etapa não foi feita, e você ainda não emprestou nada. Tente de novo.',
     other_account: 'Agora outra conta está selecionada. Volte para começar com ela.',
     confirm: 'Confirmar',
-    small_print: 'Emprestar tem riscos, e as taxas mudam.',
+    small_print: 'Emprestar tem riscos, e o rendimento muda.',
     how_it_works: 'Como funciona o empréstimo',
     terms: 'Termos de uso',
     withdraw: {
@@ -2852,7 +2855,7 @@ export const translation = {
       title: 'Emprestar a um pool',
       earns: 'Outros tomam emprestado do pool e pagam juros. Você recebe sua parte o tempo todo.',
       withdraw: 'Você pode retirar seu dinheiro sempre que o pool tiver o suficiente que não esteja emprestado.',
-      risk: 'As taxas mudam, e uma falha nos contratos do pool pode custar dinheiro a você. O dinheiro não fica com a Vornel.',
+      risk: 'O rendimento muda, e uma falha nos contratos do pool pode custar dinheiro a você. O dinheiro não fica com a Vornel.',
     },
   },
   ecosystem: {
@@ -2919,7 +2922,7 @@ export const translation = {
         partly_paid: 'Seu primeiro pagamento foi feito. Faça o segundo, e sua posição é aberta.',
         booking: 'Seu pagamento está a caminho e será registrado automaticamente. Você pode sair desta página.',
         refused:
-          'Seu pagamento saiu da sua carteira, mas a VORN ainda não o aceitou. Ele fica guardado aqui. Fale com o suporte informando a transação dele.',
+          'Seu pagamento saiu da sua carteira, mas a VORN ainda não o aceitou. Ele fica registrado aqui. Fale com o suporte informando a transação dele.',
         opening: 'Tudo está pago. Sua posição é aberta sozinha em instantes.',
         done: 'Sua posição está aberta. Você pode retirar VORN dela abaixo.',
         expired: 'Este pedido expirou antes de ser pago. Nada foi retirado.',
@@ -2960,7 +2963,7 @@ export const translation = {
       none: 'Você ainda não convidou ninguém. Compartilhe o endereço da sua carteira: quem entrar com ele aparece aqui.',
       to_next: 'Até o próximo nível',
       volume: 'volume da comunidade',
-      next_at: '{{level}} em {{amount}}',
+      next_at: '{{level}} com {{amount}}',
       highest: 'Nível mais alto',
       effective: 'Ativo',
       not_effective: 'Ainda não ativo',
@@ -3003,7 +3006,7 @@ export const translation = {
       title: 'Converter em USDT',
       title_open: 'Convertendo {{amount}}',
       amount: 'Você paga',
-      about: 'Você recebe cerca de, antes da taxa',
+      about: 'Você recebe, antes da taxa, cerca de',
       before_fee: 'Antes da taxa',
       fee: 'Taxa',
       quote: 'Ver o preço',
@@ -3059,20 +3062,20 @@ export const translation = {
     entry: {
       decimals: '{{symbol}} tem no máximo {{decimals}} casas decimais.',
       lacking: 'Você não tem {{amount}}.',
-      too_much: 'Isto é mais {{symbol}} do que há.',
+      too_much: 'Isto é mais {{symbol}} do que você tem aqui.',
     },
     error: {
       minimum: 'O menor pedido é de {{amount}} USDT.',
       busy: 'Conclua primeiro o que está em andamento.',
       payment_under_way: 'Há um pagamento em andamento. Aguarde até ele chegar.',
       signed: 'Você concordou em converter outro valor. Conclua isso primeiro.',
-      release_under_way: 'Seus últimos VORN ainda estão a caminho.',
+      release_under_way: 'Os VORN que você retirou ainda estão a caminho da sua carteira.',
       claim_under_way: 'Seu último resgate ainda está a caminho.',
       terms:
         'As condições mudaram desde que você concordou com elas, então nada mais foi pago. Não envie nada manualmente.',
       timeout: 'A VORN não respondeu a tempo. Seu dinheiro está seguro.',
       payment_failed: 'Este pagamento não foi concluído, e o valor continua sendo seu. Tente de novo.',
-      other: 'Não deu certo. O que você pagou fica guardado aqui e será verificado de novo.',
+      other: 'Não deu certo. O que você pagou fica registrado aqui e será verificado de novo.',
     },
   },
   error_sheet: {
@@ -3117,7 +3120,7 @@ export const translation = {
     after_fees: ', após {{fees}} em taxas',
     all_networks: 'Todas as redes',
     arrives_in: 'Chega em',
-    best_rate: 'Melhor taxa',
+    best_rate: 'Melhor preço',
     bought_from: 'De {{provider}}. Alterar',
     buy: 'Comprar',
     buy_token: 'Comprar {{symbol}}',
@@ -3176,7 +3179,7 @@ export const translation = {
       open_app_description: 'O provedor quer continuar em outro app deste celular.',
       open: 'Abrir',
       other_sale:
-        'O provedor voltou com uma venda diferente da sua, por isso ela não foi aceita. Se você alterou a sua na página do provedor, altere-a aqui também e comece de novo.',
+        'A página do provedor mostra uma venda diferente da que você informou, por isso a Vornel não a aceitou. Se você alterou a sua na página do provedor, altere-a aqui também e comece de novo.',
       stay: 'Ficar aqui',
       try_again: 'Tentar de novo',
     },
@@ -3225,7 +3228,7 @@ export const translation = {
       failed: 'O pedido falhou',
       pending: 'Pedido em andamento',
       unused:
-        'O pagamento a que ele se destinava foi interrompido. Você tem {{amount}} na sua conta: inicie o pagamento de novo e pague com isso.',
+        'O pagamento para o qual você comprou {{amount}} foi interrompido. O dinheiro está na sua conta: inicie o pagamento de novo e pague com ele.',
     },
     order_status_cancelled: 'Cancelado',
     order_status_completed: 'Concluído',
@@ -3377,7 +3380,7 @@ export const translation = {
         'Mantenha-o desbloqueado e perto deste celular. Se ainda falhar, remova-o nas configurações de Bluetooth do celular e pareie-o de novo.',
       bluetooth_off: 'O Bluetooth está desativado',
       bluetooth_off_message: 'Ative o Bluetooth para acessar seu {{device}} e tente de novo.',
-      bluetooth_denied: 'Permita aparelhos próximos',
+      bluetooth_denied: 'Permita “Dispositivos por perto”',
       bluetooth_denied_message:
         'A Vornel precisa desta permissão para acessar seu {{device}} por Bluetooth. Permita nas configurações do seu celular.',
       camera_denied: 'Permita a câmera',
@@ -3395,7 +3398,7 @@ export const translation = {
       receive: 'Receber',
       swap: 'Trocar',
       perps: 'Perps',
-      predict: 'Prever',
+      predict: 'Previsões',
       traders: 'Traders',
     },
     sections: {
@@ -3435,7 +3438,7 @@ export const translation = {
     offline_old: 'Offline. Os valores podem estar desatualizados.',
     offline_since: 'Você está offline. Valores de {{when}}',
     only_on: 'Tokens só em {{networks}}',
-    partial_total: 'Falta uma parte do seu total.',
+    partial_total: 'Este total está incompleto.',
     place_old: '{{place}}: último valor conhecido',
     prices_off: 'Sem preços com as funções básicas desativadas.',
     prices_off_old: 'Funções básicas desativadas. Preços de {{when}}',
@@ -3446,7 +3449,7 @@ export const translation = {
     total: 'Valor total, {{amount}}',
     total_hidden: 'Valor total, oculto',
     try_again: 'Tentar de novo',
-    unavailable: 'Indisponível',
+    unavailable: 'Sem dados',
     wallet_ready: 'Sua carteira está pronta',
   },
   import_from_seed: {
@@ -3519,20 +3522,20 @@ export const translation = {
     path_description: 'Não encontra uma conta? Os apps as numeram de formas diferentes: tente outra.',
   },
   login: {
-    are_you_sure: 'Apagar esta carteira?',
+    are_you_sure: 'Apagar todas as suas carteiras da Vornel?',
     biometric_authentication_cancelled_button: 'OK',
     biometric_authentication_cancelled_description:
       'Sua senha mudou. Para voltar a desbloquear com a digital ou o rosto, ative a opção nos ajustes de segurança.',
     biometric_authentication_cancelled_title: 'O desbloqueio biométrico está desativado',
     biometric_too_many_attempts: 'Muitas tentativas. Desbloqueie com sua senha.',
     cancel: 'Cancelar',
-    erase_my: 'Sim, apagar minha carteira',
+    erase_my: 'Sim, apagar todas as carteiras',
     forgot_password: 'Esqueceu a senha?',
     forgot_password_desc: 'Esqueceu sua senha?',
     forgot_password_desc_2:
       'Sua senha nunca sai deste celular, então ninguém pode recuperá-la. Se você tem sua frase de recuperação, redefina a carteira, importe-a de novo e escolha uma nova senha.',
     forgot_password_of_login:
-      'Ninguém pode redefini-la. Um celular que ainda abre esta carteira pode mostrar a frase de recuperação dela, que você pode importar aqui. Sem nenhum dos dois, a carteira não pode mais ser aberta, e só resta criar uma nova, com outro login.',
+      'Ninguém pode redefini-la. Um celular que ainda abre esta carteira pode mostrar a frase de recuperação dela, que você pode importar aqui. Se você não tiver nem um celular assim nem a frase, a carteira não poderá mais ser aberta, e só restará criar uma nova, com outro login.',
     forgot_password_device:
       'Este celular ainda pode desbloquear sua carteira. Desbloqueie-a e depois escolha uma nova senha.',
     hide_password: 'Ocultar senha',
@@ -3556,7 +3559,7 @@ export const translation = {
     reset_wallet_warning:
       'Suas contas, as chaves delas e seus contatos serão removidos deste celular. Não é possível desfazer. Sem sua frase de recuperação e as chaves das contas importadas, seu dinheiro estará perdido.',
     reset_wallet_warning_social:
-      'Suas contas, as chaves delas e seus contatos serão removidos deste celular. Não é possível desfazer. Sem seu login social e a senha desta carteira, ou sua frase de recuperação e as chaves das contas importadas, seu dinheiro estará perdido.',
+      'Suas contas, as chaves delas e seus contatos serão removidos deste celular. Não é possível desfazer. Para recuperar seu dinheiro, você precisará do seu login social e da senha desta carteira, ou então da sua frase de recuperação e das chaves das contas importadas. Sem nenhuma dessas duas opções, seu dinheiro estará perdido.',
     security_alert_desc:
       'Este celular não tem bloqueio de tela nem biometria. Desbloqueie com sua senha ou ative um deles nas configurações do celular.',
     security_alert_title: 'Sem bloqueio de tela',
@@ -3566,7 +3569,7 @@ export const translation = {
     restored_from_backup_title: 'Sua carteira está atualizada',
     seedless_password_outdated_modal_confirm: 'Bloquear e fazer login',
     seedless_password_outdated_modal_content:
-      'Pode ter sido em outro celular. Faça login com a nova senha para continuar.',
+      'Talvez tenha sido alterada em outro celular. Faça login com a nova senha para continuar.',
     seedless_password_outdated_modal_title: 'Sua senha mudou',
     show_password: 'Mostrar senha',
     title: 'Olá de novo',
@@ -3626,7 +3629,7 @@ export const translation = {
   money: {
     title: 'Dinheiro',
     menu: 'Mais sobre seu dinheiro',
-    balance_unavailable: 'Saldo indisponível',
+    balance_unavailable: 'Sem dados do saldo',
     balance_retry: 'Consultar o saldo de novo',
     balance_unavailable_title: 'Não é possível consultar seu saldo agora',
     balance_unavailable_text: 'Seu dinheiro está seguro. Verifique sua conexão e tente de novo.',
@@ -3662,7 +3665,7 @@ export const translation = {
       since_inception: 'Desde o início',
       about_month: 'Sobre os rendimentos dos últimos 30 dias',
       about_lifetime: 'Sobre todos os rendimentos até agora',
-      unavailable: 'Indisponível',
+      unavailable: 'Serviço indisponível',
     },
     onboarding: {
       step_of: 'Etapa {{step}} de {{total}}',
@@ -3687,7 +3690,7 @@ export const translation = {
         apy_label: 'ao ano no momento',
         spend_title: 'Seus para gastar',
         spend_text: 'Pague com cartão ou envie para onde quiser. O que você não gasta continua rendendo.',
-        keep_title: 'Só você os tem',
+        keep_title: 'Só você tem acesso',
         keep_text:
           'Sua frase de recuperação abre esta conta, e nada mais abre. Ela traz a conta de volta em qualquer celular.',
         next: 'Avançar',
@@ -3706,22 +3709,22 @@ export const translation = {
       any_time: 'Sem prazo fixo',
       any_time_text: 'Saque dinheiro quando quiser.',
       own_keys: 'Suas chaves',
-      own_keys_text: 'A conta é da sua frase de recuperação.',
+      own_keys_text: 'Só sua frase de recuperação abre a conta.',
       dollars: 'Em dólares',
       dollars_text: 'Um kUSD representa um dólar americano.',
     },
     how_it_works: {
       title: 'Como funciona',
-      description: 'Seus dólares viram kUSD em um cofre de poupança, que os empresta e paga você por isso.',
+      description: 'Seus dólares viram kUSD em um cofre de rendimentos, que os empresta e paga você por isso.',
       description_apy: 'Agora ele rende',
     },
     how_it_works_page: {
       title: 'Como funciona',
       section: 'Dólares que rendem até você precisar deles',
       description_1:
-        'O que você adiciona é transformado em kUSD, um token que representa um dólar americano, e colocado em um cofre de poupança.',
+        'O que você adiciona é transformado em kUSD, um token que representa um dólar americano, e colocado em um cofre de rendimentos.',
       description_2:
-        'O cofre o empresta na blockchain. O que os tomadores pagam vai para todos que têm dinheiro nele, a cada segundo.',
+        'O cofre o empresta na blockchain. O que os tomadores de empréstimos pagam vai para todos que têm dinheiro nele, a cada segundo.',
       description_3:
         'Você saca dinheiro quando quiser: para sua carteira, para outra pessoa ou pagando com seu cartão.',
       faq: 'Perguntas',
@@ -3730,7 +3733,7 @@ export const translation = {
         'Você. A conta pertence à sua frase de recuperação, e só ela pode movimentar o que há nela. A Vornel não pode, e não consegue recuperá-lo para você se a frase for perdida.',
       faq_q2: 'A taxa pode mudar?',
       faq_a2:
-        'Sim, todos os dias. Ela acompanha o que os tomadores pagam. A Vornel mostra a taxa atual, que não é promessa para amanhã.',
+        'Sim, todos os dias. Ela acompanha o que os tomadores de empréstimos pagam. A Vornel mostra a taxa atual, que não é promessa para amanhã.',
       faq_q3: 'O que pode dar errado?',
       faq_a3:
         'O cofre é um software. Uma falha nele, empréstimos não pagos ou um kUSD que perca o valor podem custar a você parte do seu dinheiro ou todo ele.',
@@ -3791,7 +3794,7 @@ export const translation = {
     card_link: {
       title: 'Pague com sua conta Dinheiro',
       description:
-        'Seu cartão pode retirar até {{limit}} desta conta. O dinheiro rende até você pagar. Você pode alterar o limite ou desvincular o cartão a qualquer momento.',
+        'Seu cartão pode retirar desta conta até {{limit}} no total. O dinheiro rende até você pagar. Você pode alterar o limite ou desvincular o cartão a qualquer momento.',
       linking: 'Vinculando seu cartão…',
       linked: 'Seu cartão paga com sua conta Dinheiro',
       linked_too: 'Seu cartão também pode pagar com sua conta Dinheiro',
@@ -3833,10 +3836,10 @@ export const translation = {
       send_external: 'Para outra pessoa',
       send_external_text: 'Para qualquer endereço',
       to_bank: 'Para seu banco',
-      to_bank_text: 'Pago na sua moeda',
+      to_bank_text: 'Você recebe na sua moeda',
       apy_title: 'O que significa APY',
       apy_text:
-        'O APY (rendimento percentual anual) é quanto seu dinheiro renderia em um ano à taxa atual, com os rendimentos também rendendo. Ele muda com o que os tomadores pagam.',
+        'O APY (rendimento percentual anual) é quanto seu dinheiro renderia em um ano à taxa atual, com os rendimentos também rendendo. Ele muda com o que os tomadores de empréstimos pagam.',
       earnings_title: 'Seus rendimentos',
       earnings_month_text: 'Quanto seu dinheiro rendeu nos últimos 30 dias. Isso já está no seu saldo.',
       earnings_text:
@@ -3846,7 +3849,7 @@ export const translation = {
         'Ela considera quanto seus tokens valem hoje e a taxa atual por um ano inteiro. Os dois mudam, e trazer alguns tokens custa uma taxa.',
       balance_title: 'Seu saldo',
       balance_text:
-        'O que você tem nesta conta em dólares americanos: os kUSD no cofre de poupança com tudo o que renderam, e os kUSD fora dele. Você pode sacar tudo.',
+        'O que você tem nesta conta em dólares americanos: os kUSD no cofre de rendimentos com tudo o que renderam, e os kUSD fora dele. Você pode sacar tudo.',
       earn_crypto_title: 'Faça sua cripto render',
       earn_crypto_text:
         'Os tokens na sua carteira não rendem nada sozinhos. Transformados em dólares na sua conta Dinheiro, rendem.',
@@ -3920,7 +3923,7 @@ export const translation = {
       explorer: 'Ver na rede',
       hero_card: 'Você pagou',
       hero_cashback: 'Você recebeu de volta',
-      hero_refund: 'Você foi reembolsado',
+      hero_refund: 'Você recebeu um reembolso',
       hero_other: 'Movimento na sua conta',
       hero_declined: 'Esta compra foi recusada',
     },
@@ -4189,7 +4192,7 @@ export const translation = {
         'Uma conta tem um endereço em cada uma das suas redes. A tela inicial soma o que ela possui em todas.',
       section_1_title: 'Uma conta, várias redes',
       section_2_description:
-        'Uma carteira é uma frase de recuperação com suas contas. A frase traz todas de volta, mas nenhuma conta que você importou pela chave privada.',
+        'Uma carteira é uma frase de recuperação com suas contas. A frase traz todas de volta, mas não as contas que você importou pela chave privada.',
       section_2_title: 'Uma frase, várias contas',
       title: 'Como as contas funcionam',
       view_accounts: 'Ver contas',
@@ -4246,7 +4249,7 @@ export const translation = {
     add_network: 'Adicionar uma rede',
     additional_networks: 'Mais redes',
     additional_networks_description:
-      'Estas redes são operadas por terceiros, e algumas podem ser menos confiáveis que as suas. Adicione as que precisar.',
+      'Estas redes são operadas por terceiros, e algumas podem ser menos confiáveis que as suas. Adicione as que forem necessárias.',
     all_popular_networks: 'Todas as redes populares',
     all_networks_description: 'As populares, somadas',
     fees_in: 'Taxas em {{symbol}}',
@@ -4383,13 +4386,13 @@ export const translation = {
       existing_user_body:
         'Você lê suas notificações no app. Seu celular pode mostrá-las na hora. Ele vai perguntar se a Vornel pode.',
       marketing_note: 'Você também vai receber ofertas e dicas. Pode desativá-las nos ajustes.',
-      yes: 'Sim, quero ser avisado',
+      yes: 'Sim, quero receber avisos',
       not_now: 'Agora não',
     },
     feature_gate: {
       price_alerts: {
         title: 'Ative os alertas de preço',
-        description: 'Um alerta chega a você como notificação. As suas estão desativadas.',
+        description: 'Um alerta chega a você como notificação. Suas notificações estão desativadas.',
         preview: {
           title: 'ETH atingiu US$ 3.400',
           message: 'Atingiu o preço do seu alerta.',
@@ -4458,9 +4461,9 @@ export const translation = {
     still_offline: 'Ainda não há conexão.',
     try_again: 'Tentar de novo',
     go_on: 'Continuar offline',
-    blocked_title: 'O nó desta rede não atende sua região',
+    blocked_title: 'O endereço RPC desta rede não atende sua região',
     blocked_description:
-      'Seu dinheiro está seguro. Para usar esta rede daqui, escolha outro nó para ela na lista de redes.',
+      'Seu dinheiro está seguro. Para usar esta rede daqui, escolha outro endereço RPC para ela na lista de redes.',
   },
   onboarding: {
     app_name: 'Vornel',
@@ -4489,7 +4492,7 @@ export const translation = {
       'Nada foi criado nem alterado. Verifique sua conexão e tente de novo, ou use uma frase de recuperação.',
     login_failed_confirm: 'OK',
     account_found_title: 'Você já tem uma carteira',
-    account_found_description: 'Uma foi criada com {{account}}. A senha dela também a abre aqui.',
+    account_found_description: 'Uma foi criada com {{account}}. A senha dessa carteira também a abre aqui.',
     account_found_login: 'Fazer login',
     account_not_found_title: 'Ainda não há carteira',
     account_not_found_description:
@@ -4512,7 +4515,7 @@ export const translation = {
     continue: 'Continuar',
     skip: 'Pular',
     experience_title: 'Quanto você conhece de cripto?',
-    new: 'Sou novo nisso',
+    new: 'Estou começando',
     new_description: 'Esta é minha primeira carteira',
     some: 'Conheço o básico',
     some_description: 'Já comprei ou enviei um pouco',
@@ -4539,15 +4542,15 @@ export const translation = {
     usage_data: 'Dados de uso',
     usage_data_description: 'Informa a nós quais telas você usa e o que dá errado.',
     referral_invited: 'Esta carteira está cadastrada na VORN, por indicação de {{inviter}}.',
-    referral_uninvited: 'Esta carteira está cadastrada na VORN, sem indicador.',
+    referral_uninvited: 'Esta carteira está cadastrada na VORN, sem indicação.',
     referral_summary_title: 'Detalhes do cadastro',
     referral_network: 'Rede',
     referral_chain_id: 'ID da blockchain',
     referral_wallet: 'Carteira',
-    referral_inviter_wallet: 'Indicador',
-    referral_depth: 'Nível',
-    referral_bound: 'Vinculada a um indicador',
-    referral_not_available: 'Nenhum',
+    referral_inviter_wallet: 'Quem indicou você',
+    referral_depth: 'Níveis abaixo da VORN',
+    referral_bound: 'Vinculada a uma indicação',
+    referral_not_available: 'Não consta',
     referral_yes: 'Sim',
     referral_no: 'Não',
   },
@@ -4629,7 +4632,7 @@ export const translation = {
     money_account_withdraw: 'Sacar dinheiro',
     add_funds: 'Adicionar fundos',
     site_needs_funds:
-      'precisa de mais de um token do que esta conta tem. Obtenha o restante aqui e depois decida sobre a solicitação em si.',
+      'precisa de um token em quantidade maior do que esta conta tem. Obtenha o restante aqui e depois decida sobre a solicitação em si.',
     token_on_network: '{{symbol}} em {{network}}',
 
     pay_with: 'Pagar com',
@@ -4935,7 +4938,7 @@ export const translation = {
         market_full: 'Este mercado está cheio: a corretora não aceita novas posições aqui por enquanto.',
         minimum_amount: 'As ordens começam em {{amount}}.',
         maximum_amount: 'Neste mercado, as ordens vão até {{amount}}.',
-        insufficient_balance: 'Isto exige {{required}} dólares, e {{available}} estão livres.',
+        insufficient_balance: 'Isto exige {{required}} dólares, e {{available}} estão disponíveis.',
         limit_price_required: 'Defina um preço limite.',
         trigger_price_required: 'Defina um preço de disparo.',
         trigger_above: 'O preço de disparo precisa estar acima do mercado.',
@@ -5115,7 +5118,7 @@ export const translation = {
       left: 'Saque a caminho',
       left_text: '{{amount}} saíram da corretora. Chegam à sua conta na Arbitrum em alguns minutos.',
       arrived: 'O saque chegou',
-      arrived_text: '{{amount}} na sua conta na Arbitrum.',
+      arrived_text: 'Você recebeu {{amount}} na sua conta na Arbitrum.',
       failed: 'Nada foi sacado',
     },
     basic_functionality_disabled_title: 'Funções básicas desativadas',
@@ -5200,7 +5203,7 @@ export const translation = {
       closed: 'Fechado',
     },
     price_deviation_warning: {
-      message: 'Este mercado é negociado longe do preço habitual. Olhe duas vezes antes de negociar.',
+      message: 'Este mercado é negociado longe do preço habitual. Confira bem antes de negociar.',
     },
     position: {
       title: 'Sua posição',
@@ -5256,7 +5259,7 @@ export const translation = {
       pro: 'Pro',
       chart: 'Gráfico',
       wallet: 'Saldo de perps e posições',
-      mark: 'Mark',
+      mark: 'Preço de marcação',
       funding: 'Funding',
       volume: 'Volume',
       size: 'Tamanho',
@@ -5294,7 +5297,7 @@ export const translation = {
         order_value: 'Valor',
         size: 'Tamanho',
         price: 'Preço',
-        time: 'Hora',
+        time: 'Data',
       },
     },
     order_book: {
@@ -5437,7 +5440,7 @@ export const translation = {
       },
       slippage: {
         title: 'Slippage',
-        text: 'Quanto pior que o preço mostrado pode ser a execução da sua ordem. Além disso, ela não é executada.',
+        text: 'Quanto pior que o preço mostrado pode ser a execução da sua ordem. Se passar disso, ela não é executada.',
       },
     },
     tutorial: {
@@ -5522,7 +5525,7 @@ export const translation = {
         open: 'Aberta',
         filled: 'Executada',
         market: 'Mercado',
-        rate: 'Taxa',
+        rate: 'Taxa de funding',
       },
       funding: {
         received: 'Funding recebido',
@@ -5557,7 +5560,7 @@ export const translation = {
       failed_text: 'Seu dinheiro está onde estava.',
       not_begun: 'Não foi possível preparar o pagamento. Tente de novo.',
       paid_for_order: 'Pago com {{amount}}',
-      order_dropped: '{{amount}} no seu saldo de perps, sem a ordem',
+      order_dropped: 'Seu saldo de perps recebeu {{amount}}, sem a ordem',
       order_dropped_text: 'Muita coisa mudou desde então, por isso ela não foi enviada. Você pode enviá-la de novo.',
     },
     deposit_minimum: {
@@ -5652,7 +5655,7 @@ export const translation = {
       nothing: 'Você não tem previsões abertas.',
       find: 'Encontrar um mercado',
       cash_out: 'Cash out',
-      pays: 'Paga {{amount}} se você ganhar',
+      pays: 'Você recebe {{amount}} se ganhar',
     },
     order: {
       buy: 'Comprar {{outcome}}',
@@ -5661,9 +5664,9 @@ export const translation = {
       available: 'Disponível',
       to_win: 'Você receberia',
       you_lose: 'Você perde {{amount}}',
-      if: 'Se {{outcome}}',
+      if: 'Se der {{outcome}}',
       otherwise: 'Caso contrário',
-      if_gain: 'Se {{outcome}}, um ganho de {{amount}}',
+      if_gain: 'Se der {{outcome}}, um ganho de {{amount}}',
       done: 'Continuar',
       pay_with: 'Pagar com',
       predict_balance: 'Saldo de Previsões',
@@ -5721,9 +5724,9 @@ export const translation = {
     withdraw: {
       title: 'Sacar',
       withdraw_completed: 'O saque chegou',
-      withdraw_completed_subtitle: '{{amount}} na sua carteira.',
+      withdraw_completed_subtitle: 'Você recebeu {{amount}} na sua carteira.',
       completed_unknown: 'O dinheiro está na sua carteira.',
-      withdraw_any_token_completed_subtitle: '{{amount}} em {{token}} na sua carteira.',
+      withdraw_any_token_completed_subtitle: 'Você recebeu {{amount}} em {{token}} na sua carteira.',
     },
     claim: {
       title: 'Resgatar',
@@ -5772,19 +5775,19 @@ export const translation = {
       claim_failed: 'Nada foi resgatado',
       claim_failed_text: 'Seus ganhos continuam lá. Tente de novo em instantes.',
       claim_not_ready: 'O resultado ainda não foi liquidado. Tente de novo em alguns minutos.',
-      claim_taken: 'Não há mais nada a resgatar. Talvez já tenha sido resgatado em outro dispositivo.',
+      claim_taken: 'Não há mais nada a resgatar. Talvez já tenha sido resgatado em outro aparelho.',
       not_begun: 'Não foi possível preparar isto. Verifique sua conexão e tente de novo.',
       deposit_done: 'Fundos adicionados',
-      deposit_done_text: 'Você já pode apostar com {{amount}}.',
+      deposit_done_text: 'Você adicionou {{amount}} para apostar.',
       deposit_done_text_unknown: 'Você já pode apostar com eles.',
       claim_done: 'Ganhos resgatados',
-      claim_done_text: '{{amount}} no seu saldo de Previsões.',
+      claim_done_text: 'Você recebeu {{amount}} no seu saldo de Previsões.',
       cleared: 'Previsões perdidas removidas',
       cleared_text: 'Elas não estão mais na sua lista.',
       placed: 'Previsão feita',
       placed_text: 'Você apostou {{amount}}.',
       cashed_out: 'Cash out feito',
-      cashed_out_text: '{{amount}} no seu saldo de Previsões.',
+      cashed_out_text: 'Você recebeu {{amount}} no seu saldo de Previsões.',
       money_kept: 'Sua previsão não foi feita',
       was_locked: 'A carteira ficou bloqueada por mais de dez minutos.',
       price_had_moved: 'O preço já tinha mudado.',
@@ -5906,7 +5909,7 @@ export const translation = {
       results: 'Decididos ({{count}})',
       has_ball: 'Está com a bola',
       halftime: 'Intervalo',
-      final: 'Final',
+      final: 'Encerrado',
       team_totals: 'Totais: {{team}}',
     },
   },
@@ -5985,11 +5988,11 @@ export const translation = {
       ended: 'Este resgate terminou, e seus pontos estão livres de novo.',
       overdue: 'Estas condições expiraram, e nenhuma taxa foi paga. Faça um novo resgate para obter outras.',
       fee_lost:
-        'A VORN não aceita a taxa que você pagou por este resgate. A atividade mostra o pagamento: o suporte pode analisá-lo. Seus pontos continuam sendo seus, e você pode fazer o resgate de novo.',
+        'A VORN não aceitou a taxa que você pagou por este resgate. O pagamento aparece em “Atividade”: o suporte pode analisá-lo. Seus pontos continuam sendo seus, e você pode fazer o resgate de novo.',
     },
     entries: {
       migration: 'Transferido',
-      base: 'Contribuição on-chain',
+      base: 'Recompensa on-chain',
       referral: 'Recompensa por indicação',
       team: 'Recompensa da comunidade',
       compound: 'Recompensa de capitalização',
@@ -6155,7 +6158,7 @@ export const translation = {
         text: 'É o que se perde com o preço e as taxas desta troca. Outro valor pode ter condições melhores.',
       },
     },
-    look_twice: 'Olhe duas vezes',
+    look_twice: 'Confira bem',
     you_pay: 'Você paga',
     lost: 'Isso é cerca de {{amount}}.',
     trade_anyway: 'Trocar mesmo assim',
@@ -6350,7 +6353,7 @@ export const translation = {
     days: 'Há {{count}} dias',
     left: {
       years: '{{count}} a',
-      months: '{{count}} mês',
+      months: '{{count}} mês(es)',
       days: '{{count}} d',
       hours: '{{count}} h',
       minutes: '{{count}} min',
@@ -6445,7 +6448,7 @@ export const translation = {
     },
     prize_pool: {
       ruler: 'Prêmios até agora',
-      next: '{{volume}} até agora. Em {{threshold}}, os prêmios aumentam.',
+      next: '{{volume}} até agora. Com {{threshold}}, os prêmios aumentam.',
       complete: '{{volume}} até agora. Todos os prêmios estão liberados.',
       error_title: 'Não é possível atualizar os prêmios',
     },
@@ -6461,10 +6464,10 @@ export const translation = {
       see_result: 'Ver o resultado',
     },
     campaign_winning: {
-      rank: 'Seu prêmio pelo lugar {{rank}}.',
+      rank: 'Seu prêmio pelo {{rank}}º lugar.',
       description: 'Seu prêmio.',
       how: 'Escreva para nós para recebê-lo. Informe seu código, e nenhuma frase de recuperação: nunca a pedimos.',
-      email: 'Endereço',
+      email: 'E-mail',
       code: 'Seu código',
       write: 'Escrever e-mail',
       unknown: 'Não há prêmio conhecido para você aqui. Se você espera um, veja de novo mais tarde.',
@@ -6566,7 +6569,7 @@ export const translation = {
       entries: 'Participações',
       seed: 'Semente',
       root: 'Hash de todas as participações',
-      drawn_first: 'Sorteado primeiro',
+      drawn_first: 'Ganhadores iniciais',
       list: 'Lista de participações',
       pending: 'Os ganhadores ainda não foram publicados.',
       error_title: 'Não é possível carregar o sorteio',
@@ -6634,7 +6637,7 @@ export const translation = {
     },
     metal_card_claim: {
       description: 'Diga como podemos falar com você. Escrevemos quando seu cartão estiver pronto para envio.',
-      contact_info: 'Seu endereço é usado só para este cartão.',
+      contact_info: 'Seu e-mail é usado só para este cartão.',
       email_label: 'E-mail',
       email_validation_error: 'Confira o endereço: ele deve ser parecido com nome@example.com',
       telegram_label: 'Telegram (opcional)',
@@ -6698,7 +6701,7 @@ export const translation = {
     settings: {
       title: 'Ajustes das recompensas',
       subtitle: 'Contas vinculadas',
-      description: 'O que você faz com contas vinculadas rende pontos. Todas compartilham um só saldo.',
+      description: 'O que você faz com contas vinculadas rende pontos. Todas compartilham um só saldo de pontos.',
       linked: '{{linked}} de {{total}} contas vinculadas',
       linking: 'Vinculando contas: {{done}} de {{total}}',
       link_all: 'Vincular todas as contas',
@@ -6781,7 +6784,7 @@ export const translation = {
       retry_button: 'Tentar de novo',
     },
     onboarding: {
-      title: 'Seja recompensado por usar sua carteira',
+      title: 'Ganhe recompensas por usar sua carteira',
       promise_points: 'Ganhe pontos com trocas, perps e previsões',
       promise_tiers: 'Alcance níveis que liberam recompensas',
       promise_friends: 'Convide amigos, e vocês dois ganham pontos',
@@ -6816,7 +6819,7 @@ export const translation = {
       to_next: 'Mais {{points}} para',
       highest: 'Nível mais alto',
       none_title: 'Nenhuma temporada em andamento',
-      none_description: 'Os pontos voltam a contar assim que a próxima temporada começar.',
+      none_description: 'Você poderá ganhar pontos de novo assim que a próxima temporada começar.',
       error_title: 'Não é possível atualizar seus pontos',
     },
   },
@@ -6870,9 +6873,9 @@ export const translation = {
     disconnect: {
       title: 'Desconectar {{app}}?',
       title_account: 'Desconectar esta conta?',
-      description_one: 'Ele não vê mais sua conta e não pode mais pedir pagamentos a você.',
-      description_many: 'Ele não vê mais suas {{count}} contas e não pode mais pedir pagamentos a você.',
-      description_account: '{{app}} não vê mais {{account}}.',
+      description_one: 'Ele não verá mais sua conta e não poderá mais pedir pagamentos a você.',
+      description_many: 'Ele não verá mais suas {{count}} contas e não poderá mais pedir pagamentos a você.',
+      description_account: '{{app}} não verá mais {{account}}.',
       confirm: 'Desconectar',
       cancel: 'Agora não',
       failed: 'Não foi possível desconectar. Tente de novo.',
@@ -6917,13 +6920,13 @@ export const translation = {
     blocked: {
       title: 'Não disponível onde você está',
       description:
-        '{{token}} representa um valor mobiliário que não pode ser oferecido no seu país. Você ainda pode enviá-lo e recebê-lo.',
+        '{{token}} representa um valor mobiliário, como uma ação, que não pode ser oferecido no seu país. Você ainda pode enviá-lo e recebê-lo.',
       close: 'Fechar',
     },
     blocked_place_unknown: {
       title: 'Não é possível saber onde você está',
       description:
-        '{{token}} representa um valor mobiliário que não é oferecido em todos os países. Verifique sua conexão e abra esta página de novo.',
+        '{{token}} representa um valor mobiliário, como uma ação, que não é oferecido em todos os países. Verifique sua conexão e abra esta página de novo.',
     },
     distribution: 'Distribuição',
     etherscan: 'Contrato no explorador de blocos',
@@ -6958,7 +6961,7 @@ export const translation = {
       HIGH_TRANSFER_FEE: 'Taxa alta ao enviar',
       MINTABLE: 'Mais pode ser criado à vontade',
       OWNER_CAN_PAUSE: 'O dono pode parar todas as transferências',
-      UNLOCKED_LIQUIDITY: 'O dinheiro por trás dele pode ser retirado',
+      UNLOCKED_LIQUIDITY: 'Podem levar embora o dinheiro por trás dele',
       UNVERIFIED_CONTRACT: 'O código não é público',
       AIRDROP_PATTERN: 'Enviado a muitos que nunca pediram',
       SPAM_TEXT: 'O nome é uma propaganda',
@@ -6970,7 +6973,7 @@ export const translation = {
         '{{network}} chama sua moeda de {{token}}, que não é o nome pelo qual ela é conhecida. Alguém pode querer que você a confunda com outra.',
     },
     positive: {
-      HIGH_REPUTATION_TOKEN: 'Bem conhecido e amplamente mantido',
+      HIGH_REPUTATION_TOKEN: 'Bem conhecido e com muitos detentores',
       LISTED_ON_EXCHANGES: 'Negociado em grandes corretoras',
       LOCKED_LIQUIDITY: 'O dinheiro por trás dele está bloqueado',
       NO_TRANSFER_FEE: 'Não cobra taxa própria',
@@ -6981,7 +6984,7 @@ export const translation = {
       none: 'Não avaliado',
       Verified: 'Verificado',
       Benign: 'Nenhum risco encontrado',
-      Warning: 'Olhe duas vezes',
+      Warning: 'Atenção',
       Spam: 'Spam',
       Malicious: 'Perigoso',
       Unreadable: 'Não verificado',
@@ -6999,7 +7002,7 @@ export const translation = {
         description: 'Nada se sabe contra {{token}}. O preço ainda pode cair.',
       },
       Warning: {
-        title: 'Olhe duas vezes',
+        title: 'Atenção',
         description: '{{token}} tem características que já custaram dinheiro às pessoas.',
       },
       Spam: {
@@ -7044,7 +7047,8 @@ export const translation = {
       nothing_after_fee: '{{symbol}} insuficiente para a taxa de rede',
     },
     notice: {
-      less_the_fee: 'Todo o seu {{symbol}}, menos a taxa de rede. O valor exato aparece antes de você confirmar.',
+      less_the_fee:
+        'Todo o seu {{symbol}}, menos a taxa de rede, se houver. O valor exato aparece antes de você confirmar.',
       little_for_fee: 'Pode não sobrar {{symbol}} suficiente para a taxa de rede.',
       unknown_balance: 'Seu saldo ainda não é conhecido. Ele será consultado de novo antes de você confirmar.',
     },
@@ -7076,9 +7080,9 @@ export const translation = {
     failed_description:
       'Nada foi enviado. {{network}} pode não estar respondendo: verifique sua conexão e tente de novo.',
     switched_off_description:
-      'Nada foi enviado. Pagamentos na {{network}} precisam das funções básicas, que estão desativadas.',
+      'Nada foi enviado. Pagamentos na rede {{network}} precisam das funções básicas, que estão desativadas.',
     uncertain_title: 'Talvez já tenha sido enviado',
-    uncertain_description: 'Veja a atividade antes de tentar de novo.',
+    uncertain_description: 'Confira em “Atividade” antes de tentar de novo.',
     alert_navigation_previous: 'Aviso anterior',
     alert_navigation_next: 'Próximo aviso',
     alert: {
@@ -7151,7 +7155,7 @@ export const translation = {
     leaderboard: 'Ranking',
     feed: 'Feed',
     open_signals: 'Sinais de trading',
-    banner: 'Você ainda não é avisado quando os traders que segue negociam.',
+    banner: 'Você ainda não recebe avisos quando os traders que segue negociam.',
     banner_action: 'Ativar',
     developer: {
       reset: 'Mostrar de novo a introdução dos traders',
@@ -7209,7 +7213,7 @@ export const translation = {
       one_follower: '1 seguidor',
       followers: '{{count}} seguidores',
       profit: 'Lucro nos últimos 7 dias',
-      won: 'das negociações ganhas',
+      won: 'de acerto nas negociações',
       alerts_on: 'Alertas ativados',
       alerts_off: 'Alertas desativados',
       open: 'Abertas',
@@ -7267,12 +7271,12 @@ export const translation = {
           text: 'Cada resultado vem de negociações que qualquer pessoa pode conferir na blockchain.',
         },
         follow: {
-          title: 'Siga os que você gostar',
+          title: 'Siga seus preferidos',
           text: 'As negociações deles entram no seu feed, e como sinais, se você quiser.',
         },
         decide: {
           title: 'Você decide',
-          text: 'Nada é copiado nem negociado por você. Lucro passado não promete nada.',
+          text: 'Nada é copiado nem negociado em seu nome. Lucro passado não promete nada.',
         },
       },
       next: 'Avançar',
@@ -7355,7 +7359,7 @@ export const translation = {
       stake: 'Fazer staking',
       unstake: 'Retirar do staking',
       claim: 'Resgatar',
-      rate: 'Taxa hoje',
+      rate: 'Rendimento hoje',
       account: 'Conta',
       network: 'Rede',
       continue: 'Continuar',
@@ -7431,7 +7435,7 @@ export const translation = {
     lost_description:
       'O arquivo que guarda suas chaves não pode mais ser lido, e este celular não tem cópia dele. Seu dinheiro continua nas redes. Para voltar a acessá-lo, apague esta carteira e importe-a com sua frase de recuperação.',
     lost_description_social:
-      'O arquivo que guarda suas chaves não pode mais ser lido, e este celular não tem cópia dele. Seu dinheiro continua nas redes. Para voltar a acessá-lo, apague esta carteira e restaure-a com seu login social e a senha dela.',
+      'O arquivo que guarda suas chaves não pode mais ser lido, e este celular não tem cópia dele. Seu dinheiro continua nas redes. Para voltar a acessá-lo, apague esta carteira e restaure-a com seu login social e a senha da carteira.',
     erase_and_import: 'Apagar e importar de novo',
     retry: 'Tentar de novo',
   },
@@ -7535,7 +7539,7 @@ export const translation = {
     you_pay: 'Você paga no máximo',
     you_get: 'Você recebe',
     paid_with: 'Pago com',
-    paid_out_in: 'Pago a você em',
+    paid_out_in: 'Recebido como',
     order_id: 'ID do pedido',
     copy_order_id: 'Copiar ID do pedido',
     label: {
@@ -7551,7 +7555,7 @@ export const translation = {
     import_wallet_label: 'Conta adicionada',
     import_wallet_tip:
       'O que está listado abaixo desta data aconteceu antes de a conta ser adicionada a este celular. A Vornel sabe disso pelas redes.',
-    paid_by_nembra: 'Pago pela Vornel',
+    paid_by_nembra: 'Por conta da Vornel',
     speed_up_title: 'Acelerar a transação?',
     speed_up_description:
       'A mesma transação é enviada de novo com uma taxa maior. Só uma das duas pode ser concluída, e você paga apenas a taxa dela.',
@@ -7621,8 +7625,8 @@ export const translation = {
     nothing_there: 'Nada para mostrar aqui agora.',
     load_failed: 'Não foi possível carregar isto.',
     try_again: 'Tentar de novo',
-    offline: 'Você está offline. Explorar volta com a conexão.',
-    switched_off: 'Explorar consulta serviços externos, e você os desativou.',
+    offline: 'Você está offline. “Explorar” volta com a conexão.',
+    switched_off: '“Explorar” consulta serviços externos, e você os desativou.',
     switch_on: 'Ativar',
     quick_buy: 'Comprar {{token}}',
     search_hint: 'Busque por nome, símbolo ou endereço.',
@@ -7666,7 +7670,7 @@ export const translation = {
       redeem: 'Isto converte seus ganhos em {{amount}} VORN no pool diário. Os ETH que você envia são a taxa do pool.',
       'take-out': 'Isto traz {{amount}} VORN do pool diário para sua carteira.',
       advance: 'Isto libera seus ganhos posteriores no pool diário.',
-      'claim-fee': 'Esta é a taxa de {{amount}} VORN, que depois chegam à sua carteira.',
+      'claim-fee': 'Esta é a taxa para resgatar {{amount}} VORN, que depois chegam à sua carteira.',
     },
     error: {
       rejected: 'Você recusou, e nada foi pago.',
@@ -7683,12 +7687,12 @@ export const translation = {
         'Não é possível ler o registro do seu último resgate. Fale com o suporte antes de resgatar de novo.',
       period_changed: 'A VORN começou um novo período. Os números dela estão sendo lidos de novo.',
       wrong_contracts: 'Os contratos da VORN não são os combinados, então nada foi assinado nem pago.',
-      refused: 'A VORN recusou isto. A atividade mostra se algo foi enviado.',
+      refused: 'A VORN recusou isto. Veja em “Atividade” se algo foi enviado.',
       no_quote: 'A VORN não tem oferta para isto agora. Tente outro valor, ou de novo mais tarde.',
       shortfall: '{{paid}} saíram da sua carteira, e só {{received}} chegaram em troca.',
       too_little: 'Só {{received}} chegaram. É menos do que o combinado.',
       unfair: 'A exchange daria menos do que promete, então nada foi comprado.',
-      other: 'Não deu certo. A atividade mostra se algo foi enviado.',
+      other: 'Não deu certo. Veja em “Atividade” se algo foi enviado.',
     },
   },
   update_needed: {
@@ -7726,7 +7730,7 @@ export const translation = {
     done_advance: 'Seus ganhos posteriores já podem ser convertidos.',
     advance: 'Liberar ganhos posteriores',
     advance_why:
-      'O pool paga seus ganhos dia a dia. Libere os próximos dias para convertê-los. Isso custa só uma taxa de rede.',
+      'O pool paga seus ganhos dia a dia. Libere os ganhos posteriores para convertê-los agora. Isso custa só uma taxa de rede.',
     all_records: 'Todos os registros do pool',
     record_credit: 'Ganho',
     record_redemption: 'Convertido',
@@ -7763,9 +7767,9 @@ export const translation = {
     valid_address: 'Endereço válido',
     paste_error: 'O que você copiou não é um endereço de carteira.',
     scan_error: 'Esse código não é um endereço de carteira.',
-    inviter_unavailable: 'Esta carteira não pode indicar você. Peça ao seu indicador para conferir o endereço.',
+    inviter_unavailable: 'Esta carteira não pode indicar você. Peça a quem indicou você que confira o endereço.',
     register: 'Cadastrar',
-    without_inviter: 'Cadastrar sem indicador',
+    without_inviter: 'Cadastrar sem indicação',
     not_yet: 'Ainda sem cadastro na VORN',
     registered: 'Seu cadastro está feito',
     no_wallet: 'Esta conta não pode se cadastrar na VORN',
@@ -7775,9 +7779,9 @@ export const translation = {
     title: 'Staking',
     worth: '{{worth}} em staking',
     worth_unknown: 'Em staking',
-    rate: 'Taxa indicativa',
+    rate: 'Rendimento indicativo',
     a_year: '{{percent}}% ao ano',
-    not_guaranteed: 'não garantida',
+    not_guaranteed: 'não garantido',
     books_old:
       'Não é possível ler os registros da VORN agora. O que você tem em staking está seguro, e você pode retirá-lo.',
     closed:
@@ -7817,13 +7821,13 @@ export const translation = {
     buy_amount: 'Comprar {{amount}} VORN',
     new_price: 'Obter um novo preço',
     bought: 'Você comprou {{amount}} VORN.',
-    pending: 'Sua última transação de VORN ainda está a caminho. A atividade mostra como ela termina.',
+    pending: 'Sua última transação de VORN ainda está a caminho. Veja em “Atividade” como ela termina.',
     still_allowed: 'A exchange ainda pode retirar {{amount}} de você. Sua próxima compra usa essa permissão.',
     too_many_decimals: '{{symbol}} tem no máximo {{decimals}} casas decimais.',
     too_much: 'Isso é mais {{symbol}} do que você tem.',
-    stage_approval: 'A confirmação 1 de 2 permite que o contrato de troca retire exatamente este valor.',
-    stage_buy: 'A última confirmação compra seus VORN.',
-    stage_payment: 'Confirme o pagamento, e seus VORN são enviados.',
+    stage_approval: 'A primeira das duas confirmações permite que a exchange retire exatamente este valor.',
+    stage_buy: 'Com a última confirmação, você compra seus VORN.',
+    stage_payment: 'Confirme o pagamento, e você recebe seus VORN.',
     purchase: {
       status: 'Status',
       waiting: 'Ainda não paga',
@@ -7889,7 +7893,7 @@ export const translation = {
     logout_to_import_seed:
       'Ele contém uma frase de recuperação. Uma frase é importada ao configurar ou adicionar uma carteira.',
     actions: {
-      title: 'Todas as ações',
+      title: 'Todas as funções',
       swap_description: 'Um token por outro, em qualquer rede.',
       batch_sell: 'Vender vários tokens',
       earn: 'Ganhar',
@@ -8019,13 +8023,13 @@ export const translation = {
     not_available_yet: 'Ainda não',
     empty: 'Você ainda não ganhou nada. Posições, staking e as pessoas que você convida rendem todos os dias.',
     in_wallet: 'Na sua carteira',
-    invited_by: 'Convidado por',
-    copy_inviter: 'Copiar o endereço do indicador',
+    invited_by: 'Indicação de',
+    copy_inviter: 'Copiar o endereço de quem indicou você',
     download_link: 'Link para baixar',
     zelk_community: 'Comunidade ZELK',
     categories: {
       compound_pool: 'Pool de capitalização',
-      onchain_contribution: 'Contribuição on-chain',
+      onchain_contribution: 'Recompensa on-chain',
       referral: 'Indicações',
       community: 'Comunidade',
     },
@@ -8037,7 +8041,7 @@ export const translation = {
       record_id: 'Registro',
       source_unknown: 'Outro',
       sources: {
-        base_reward: 'Contribuição diária',
+        base_reward: 'Recompensa diária',
         referral_reward: 'Recompensa por indicação',
         team_reward: 'Recompensa da comunidade',
         compound_reward: 'Recompensa de staking',
