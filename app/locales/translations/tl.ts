@@ -83,7 +83,7 @@ export const translation = {
     from_name: 'mula kay {{name}}',
     cap_changed: 'Binago ang limit sa paggastos',
     newly_minted: 'bagong likha',
-    came_back: 'Bumalik',
+    came_back: 'Naibalik sa iyo',
     queued: 'Hinihintay ang nauna',
     unanswered: 'Hindi pa sumasagot ang network. Puwede pa itong dumating, kaya huwag itong ipadala ulit.',
     for_name: 'para sa {{name}}',
@@ -110,7 +110,7 @@ export const translation = {
       received: 'Natanggap',
       swaps: 'Mga swap',
       approvals: 'Mga limit sa paggastos',
-      buy_sell: 'Binili at ibinenta gamit ang pera',
+      buy_sell: 'Binili at ibinenta kapalit ng pera',
       perps: 'Perps',
       predictions: 'Mga prediksyon',
       other: 'Iba pa',
@@ -243,14 +243,14 @@ export const translation = {
         failed: 'Hindi naibenta',
       },
       predictionsAddFunds: {
-        pending: 'Idinaragdag sa prediksyon',
-        success: 'Naidagdag sa prediksyon',
-        failed: 'Hindi naidagdag sa prediksyon',
+        pending: 'Idinaragdag sa Mga prediksyon',
+        success: 'Naidagdag sa Mga prediksyon',
+        failed: 'Hindi naidagdag sa Mga prediksyon',
       },
       predictionsWithdrawFunds: {
-        pending: 'Lumalabas sa prediksyon',
-        success: 'Mula sa prediksyon',
-        failed: 'Hindi na-withdraw sa prediksyon',
+        pending: 'Wini-withdraw sa Mga prediksyon',
+        success: 'Mula sa Mga prediksyon',
+        failed: 'Hindi na-withdraw sa Mga prediksyon',
       },
       predictionPlaced: {
         pending: 'Inilalagay ang taya',
@@ -273,7 +273,7 @@ export const translation = {
         failed: 'Hindi naidagdag sa perps',
       },
       perpsWithdrawFunds: {
-        pending: 'Lumalabas sa perps',
+        pending: 'Wini-withdraw sa perps',
         success: 'Mula sa perps',
         failed: 'Hindi na-withdraw sa perps',
       },
@@ -304,13 +304,13 @@ export const translation = {
       },
       stopMarketCloseLong: {
         pending: 'Stop para sa long',
-        success: 'Na-stop ang long',
-        failed: 'Hindi na-stop ang long',
+        success: 'Naisara ang long sa stop',
+        failed: 'Hindi naisara ang long sa stop',
       },
       stopMarketCloseShort: {
         pending: 'Stop para sa short',
-        success: 'Na-stop ang short',
-        failed: 'Hindi na-stop ang short',
+        success: 'Naisara ang short sa stop',
+        failed: 'Hindi naisara ang short sa stop',
       },
       limitLong: {
         pending: 'Limit long',
@@ -381,7 +381,7 @@ export const translation = {
     unwrap_again: 'Mag-unwrap ulit',
     convert_again: 'Mag-convert ulit',
     retry: 'Subukan ulit',
-    open_predict: 'Buksan ang prediksyon',
+    open_predict: 'Buksan ang Mga prediksyon',
     open_perps: 'Buksan ang perps',
     open_money: 'Buksan ang money account',
     nonce: 'Nonce',
@@ -400,9 +400,9 @@ export const translation = {
       unanswered:
         'Hindi pa sinasabi ng network na natanggap na ito. Suriin ang koneksyon mo: kusang sumusubok ulit ang Vornel. Puwede pa itong dumating, kaya huwag itong ipadala ulit.',
       choices:
-        'Nagbabayad ang “Pabilisin” ng mas mataas na fee para mas maaga itong matuloy. Pinipigilan ito ng “Ipakansela” kung hindi pa huli, at may fee rin iyon.',
+        'Mas mataas ang fee kapag pinili mo ang “Pabilisin”, para mas maaga itong matuloy. Pinipigilan ito ng “Ipakansela” kung hindi pa huli, at may fee rin iyon.',
       queued: 'Hinihintay nito ang naunang transaksyon ng account na ito. Pabilisin o ipakansela muna iyon.',
-      gap: 'May naunang bayad ng account na ito na hindi kailanman naipadala, at hinihintay nito ang puwesto niyon. Pinupunan ng I-unblock ang puwestong iyon ng bayad na wala sa sarili mo, na network fee lang ang gastos.',
+      gap: 'May naunang bayad ng account na ito na hindi kailanman naipadala, at ang puwesto niyon ang hinihintay ng bayad na ito. Pupunan ng “I-unblock” ang puwestong iyon ng bayad na zero papunta sa sarili mong account, at network fee lang ang gastos.',
       carried:
         'Nakalabas na ang pera mo, at dinadala ito ng isang serbisyo sa pupuntahan nito. Puwede itong magtagal. Huwag magbayad nang pangalawang beses.',
       returning:
@@ -411,9 +411,9 @@ export const translation = {
         "Papunta na ang pagkansela mo. Hangga't hindi ito tinatanggap ng network, puwede pa ring matuloy ang mismong transaksyon.",
     },
     open_allowance: {
-      title: 'Maaari pang makuha ang {{amount}}',
-      text: 'Mas malaki ang pinayagan mo sa serbisyo kaysa sa kinuha nito. Maaaring kailanganin ito ng order na bukas pa roon. May network fee ang pagbawi nito.',
-      take_back: 'Bawiin',
+      title: 'Puwede pang kunin ng serbisyo ang {{amount}}',
+      text: 'Mas malaki ang pinayagan mo sa serbisyo kaysa sa kinuha nito. Maaaring kailanganin ito ng order na hindi pa sarado roon. May network fee ang pagbawi sa pahintulot.',
+      take_back: 'Bawiin ang pahintulot',
     },
     outcomes: {
       canceled: {
@@ -441,7 +441,7 @@ export const translation = {
         text: 'Walang nailipat at walang nagastos na fee.',
       },
       lost: {
-        title: 'Nawala ito sa network',
+        title: 'Nawala sa network ang transaksyong ito',
         text: 'Wala pa ito sa kahit anong block. Tingnan ang block explorer bago magpadala ulit.',
       },
       pay_refunded: {
@@ -473,7 +473,7 @@ export const translation = {
         text: 'Kulang na ang laman ng account para sa babayaran. Hindi naipadala ang bayad.',
       },
       pay_unused: {
-        title: 'Hawak mo na ngayon ang {{bought}}',
+        title: 'Nabili mo ang {{bought}}',
         text: 'Dumating ang binili mo, pero hindi ito nagamit sa bayad. Nasa account mo ang {{bought}}.',
       },
     },
@@ -792,7 +792,7 @@ export const translation = {
     passkey: {
       title: 'Passkey',
       description:
-        'Binubuksan ang Vornel at ipinapakita ang recovery phrase mo kapalit ng password, na laging gumagana rin.',
+        'Magagamit ito sa halip na password para buksan ang Vornel at ipakita ang recovery phrase mo. Gagana pa rin ang password.',
       add: 'Ilagay ang password mo, saka hayaang gumawa ng passkey ang phone.',
       remove: 'Ilagay ang password mo para alisin ang passkey. Mabubura mo ito sa phone pagkatapos.',
       not_added: 'Walang naidagdag na passkey',
@@ -837,7 +837,7 @@ export const translation = {
       import_failed_button: 'OK',
       cut_off_title: 'Maaaring may kulang na wallet',
       cut_off_message:
-        'Nagsara ang Vornel habang kinukuha ang mga wallet mo mula sa ibang device. Huwag munang magbura roon. Para makuha ang natitira, buksan ang settings at piliin ang “{{setting}}”.',
+        'Nagsara ang Vornel habang kinukuha ang mga wallet mo mula sa ibang device. Huwag munang magbura roon. Para makuha ang natitira, buksan ang Mga setting at piliin ang “{{setting}}”.',
       already_synced_title: 'Narito na ang lahat',
       already_synced_description: 'Nasa phone na ito ang lahat ng wallet ng kabilang device.',
       already_synced_button: 'Tapos na',
@@ -908,7 +908,7 @@ export const translation = {
     batch_balance_requests_title: 'Sabay na kunin ang mga balanse',
     change_failed: 'Hindi mabago ang setting. Subukan ulit.',
     dismiss_smart_account_desc:
-      'Hindi na makakahiling ang mga site na i-upgrade ang account para maging smart account, na sabay-sabay gumagawa ng ilang hakbang.',
+      'Kapag naka-on ito, hindi na makakahiling ang mga site na i-upgrade ang account para maging smart account, na sabay-sabay gumagawa ng ilang hakbang.',
     dismiss_smart_account_title: 'Tanggihan ang mga smart account',
     browsing_data_desc:
       'Itinatala ng wallet kung aling mga page ang binuksan mo. Itinatago ng mga site sa cookies kung sino ka.',
@@ -961,7 +961,7 @@ export const translation = {
       'Wala nang site o app na makakakita ng mga account mo. Maikokonekta mo ulit ang mga iyon kahit kailan.',
     clear_privacy_done: 'Nadiskonekta ang lahat ng site at app',
     reset_account_cancel_button: 'Kanselahin',
-    delete_wallet_title: 'Burahin ang wallet',
+    delete_wallet_title: 'Burahin ang lahat ng wallet',
     delete_wallet_description: 'Binubura sa phone na ito ang lahat ng account at recovery phrase.',
     private_key_description: 'Binubuksan ang napiling account sa ibang wallet',
     group_protection: 'Proteksyon',
@@ -1107,7 +1107,7 @@ export const translation = {
   asset_activation: {
     inactive: 'Hindi aktibo',
     explanation:
-      'Makakatanggap ng {{symbol}} ang account na ito kapag na-activate na. Hanggang doon, tatanggihan ang mga bayad na ganito.',
+      'Makakatanggap ng {{symbol}} ang account na ito kapag na-activate na ang token. Bago iyon, tatanggihan ang mga bayad na {{symbol}}.',
     activate: 'I-activate ang {{symbol}}',
     activating: 'Ina-activate…',
     spendable:
@@ -1162,7 +1162,7 @@ export const translation = {
     send_button: 'Magpadala',
     swap_button: 'Mag-swap',
     receive_button: 'Tumanggap',
-    cash_buy: 'Bumili o magbenta ng {{symbol}} gamit ang pera',
+    cash_buy: 'Bumili o magbenta ng {{symbol}} kapalit ng pera',
     more_button: 'Iba pa',
     share: {
       title: 'Ibahagi ang token',
@@ -1235,7 +1235,7 @@ export const translation = {
     explore: 'Mag-swap ng token',
     next_none: 'Pumili ng mga token',
     next_too_many: 'Hanggang {{count}} token lang',
-    next: 'Magpatuloy sa {{count}}',
+    next: 'Magpatuloy ({{count}})',
     you_get: 'Tantiyang makukuha mo',
     into: 'Gagawing {{symbol}}',
     change_destination: 'Palitan ang makukuha mo, ngayon ay {{symbol}}',
@@ -1258,13 +1258,13 @@ export const translation = {
     minimum_info: 'Tungkol sa pinakamababang makukuha mo',
     network_fee: 'Network fee',
     fee_info: 'Tungkol sa network fee',
-    fee_sponsored: 'Binayaran ng Vornel',
+    fee_sponsored: 'Sagot ng Vornel',
     fee_unknown: 'Hindi pa alam',
     you_sell: 'Ibebenta mo',
     tokens: '{{count}} token',
     show_tokens: 'Ipakita ang ibebenta mo',
     receive: 'Ano ang gusto mong makuha?',
-    final_title: 'Ibenta lahat',
+    final_title: 'Suriin',
     sell: 'Magbenta ng {{count}} token',
     sell_one: 'Ibenta ang {{symbol}}',
     sell_anyway: 'Ibenta pa rin',
@@ -1366,7 +1366,8 @@ export const translation = {
       title: 'Pumirma sa device mo',
       description:
         'Isa-isang hihingin ng device mo ang mga hakbang. Hihintayin ng bawat isa na matanggap ng network ang nauna.',
-      send_description: 'Hihingin ng device mo ang bayad, saka ang fee nito. Sabay silang lalabas.',
+      send_description:
+        'Pipirmahan mo sa device mo ang bayad, saka ang network fee nito. Sabay na ipapadala ang dalawa.',
       all_signed: 'Napirmahan lahat',
       signed_description: 'Papunta na ito sa network.',
       stopped: 'Hindi natapos',
@@ -1374,7 +1375,7 @@ export const translation = {
       stopped_at_first: 'Walang naipadala. Subukan ulit gamit ang bagong quote.',
       stopped_later:
         'Mananatili ang nakarating na sa network. Wala nang iba pang naipadala. Subukan ulit gamit ang bagong quote.',
-      reset: 'Bawiin ang lumang limit para sa {{symbol}}',
+      reset: 'Bawiin ang lumang pahintulot para sa {{symbol}}',
       approval: 'Payagang i-trade ang {{symbol}}',
       trade: 'I-trade ang {{symbol}} mo',
       payment: 'Ipadala ang bayad',
@@ -1398,12 +1399,13 @@ export const translation = {
     fees: 'Mga fee',
     carriage: 'Bridge fee',
     included: 'Kasama na',
-    sponsored: 'Binayaran para sa iyo',
+    sponsored: 'Sagot ng Vornel',
     own_fee: 'Vornel fee',
     own_fee_included: '{{percent}}%, kasama na',
     price_impact: 'Epekto sa presyo',
     minimum_received: 'Minimum na matatanggap',
-    trusted: 'Ang {{provider}} ang nagbabayad sa kabilang network. Masusuri lang ito ng Vornel kapag dumating na.',
+    trusted:
+      'Sa kabilang network, ang {{provider}} ang maghahatid ng pera sa iyo. Masusuri lang ito ng Vornel kapag dumating na.',
     arrives_in: 'Darating sa loob ng',
     about_seconds: 'mga {{count}} seg',
     about_minutes: 'mga {{count}} min',
@@ -1415,7 +1417,7 @@ export const translation = {
     slippage: 'Slippage',
     change_slippage: 'Baguhin ang slippage',
     slippage_confirm: 'Gamitin ang slippage na ito',
-    slippage_description: 'Kung bumaba ang presyo nang higit dito bago matuloy ang trade, kakanselahin ito.',
+    slippage_description: 'Kung maging mas masama ang presyo nang higit dito bago matuloy ang trade, kakanselahin ito.',
     slippage_high: 'Maaaring mas mababa nang hanggang {{percent}}% sa quote ang makuha mo.',
     slippage_less: 'Bawasan ang slippage',
     slippage_more: 'Dagdagan ang slippage',
@@ -1434,7 +1436,7 @@ export const translation = {
       'Kailangang magtira ng kaunting {{symbol}} ang account sa network na ito. Bawasan nang kaunti ang ibebenta.',
     need_for_fee: 'Kailangan mo ng {{symbol}} para mabayaran ang network fee. Magdagdag, saka subukan ulit.',
     use_amount: 'Gamitin ang {{amount}}',
-    gas_sponsored: 'Binayaran para sa iyo ang network fee ng trade na ito.',
+    gas_sponsored: 'Wala kang babayarang network fee sa trade na ito.',
     quote_stream_complete_retry: 'Walang quote sa ngayon. Ligtas ang pera mo. Subukan ulit maya-maya.',
     quote_stream_complete_amount_too_high:
       'Walang makakapag-trade ng ganito kalaki nang isang beses. Subukan ang mas maliit na halaga.',
@@ -1445,7 +1447,8 @@ export const translation = {
     quote_stream_complete_rwa_geo_restricted: 'Hindi inaalok ang asset na ito sa bansa mo.',
     quote_stream_complete_rwa_native_token_unsupported:
       'Hindi ito mate-trade sa coin ng network. Gumamit ng stablecoin.',
-    quote_stream_complete_rwa_market_unavailable: 'Sarado ang market ng asset na ito. Subukan ulit kapag bukas na.',
+    quote_stream_complete_rwa_market_unavailable:
+      'Sarado ang market ng asset na ito. Subukan ulit kapag nagbukas na ito.',
     token_warning_modal_malicious_title: 'Mapaminsalang token',
     token_warning_modal_malicious_description:
       'Kilala ang {{symbol}} sa pagkuha ng pera ng mga bumibili nito. Baka hindi mo na ito maibenta kailanman.',
@@ -1521,7 +1524,7 @@ export const translation = {
       },
     },
     pay_with: 'Ipambabayad',
-    get_token: 'Tumanggap',
+    get_token: 'Tatanggapin',
     search_tokens: 'Pangalan o address',
     networks: 'Mga network',
     all_networks: 'Lahat ng network',
@@ -1548,8 +1551,8 @@ export const translation = {
       text: 'Walang na-trade. Puwede mong subukan ulit.',
     },
     networks: 'Mga network',
-    source_transaction_id: 'Ipinadala sa',
-    destination_transaction_id: 'Dumating sa',
+    source_transaction_id: 'Ipinadala gamit ang',
+    destination_transaction_id: 'Dumating gamit ang',
     view_on_block_explorer: 'Tingnan sa block explorer',
   },
   browser: {
@@ -1588,7 +1591,7 @@ export const translation = {
     download_failed: 'Hindi ma-save ang file',
     no_app: 'Walang app sa phone na ito na makakabukas ng link na ito',
     protocol_alert_title: 'Magbukas ng ibang app?',
-    protocol_alert: 'Gustong magbukas ng page na ito ng ibang app sa pamamagitan ng link na uri ay “{{protocol}}”.',
+    protocol_alert: 'Gusto ng page na ito na magbukas ng ibang app gamit ang isang link na “{{protocol}}”.',
     protocol_alert_options: {
       ignore: 'Manatili rito',
       allow: 'Buksan',
@@ -1648,7 +1651,7 @@ export const translation = {
       },
       account_exists: {
         title: 'May account ka na',
-        description: 'Sa isang card account na ang {{email}}. Mag-sign in para magpatuloy.',
+        description: 'May card account na ang {{email}}. Mag-sign in para magpatuloy.',
         confirm_button: 'Mag-sign in',
       },
       set_phone_number: {
@@ -1710,7 +1713,7 @@ export const translation = {
         privacy: 'Abiso sa privacy',
       },
       complete: {
-        title: 'Bukas na ang account mo',
+        title: 'Nabuksan na ang account mo',
         description: 'Sunod na piliin kung alin sa mga token mo ang puwedeng gastusin ng card, at kung magkano.',
         description_ready: 'Handa nang ipambayad ang card mo.',
       },
@@ -1722,11 +1725,11 @@ export const translation = {
         contact_description: 'Sumusulat ito kapag may nangyari sa card mo.',
         phone_invalid: 'Ilagay ang number mo kasama ang country code, gaya ng +61 412 345 678.',
         spend_title: 'Magkano ang gagastusin mo?',
-        spend_description: 'Kailangan itong itanong ng issuer. Hindi limit ang sagot mo.',
+        spend_description: 'Kailangan itong itanong ng issuer. Walang itinatakdang limit ang sagot mo.',
         spend: 'Sa isang buwan',
         funding_title: 'Magkano ang puwedeng gastusin ng card?',
         funding_description:
-          'Ganito ang makukuha ng issuer para sa mga binili mo, at wala nang iba. Mananatili sa iyo ang pera mo hanggang doon.',
+          'Hanggang sa halagang ito lang ang makukuha ng issuer para sa mga bibilhin mo. Mananatili sa iyo ang pera mo hanggang sa bumili ka.',
         token_label: 'Token',
         token: '{{symbol}} sa Base',
         limit: 'Limit sa paggastos',
@@ -1744,7 +1747,7 @@ export const translation = {
     unknown_balance: 'Hindi alam',
     asset_on_network: '{{symbol}} sa {{network}}',
     switched_off: {
-      title: 'Naka-off ang card',
+      title: 'Naka-off ang mga pangunahing function',
       description: 'Walang puwedeng kontakin ang wallet ngayon, kaya hindi nito maipapakita ang card mo.',
       switch_on: 'I-on ito',
       freeze: 'Ito lang ang kumokontak sa issuer ng card.',
@@ -1807,7 +1810,7 @@ export const translation = {
       change_pin: 'Palitan ang PIN',
       upgrade: 'Kumuha ng metal card',
       cashback: 'Cashback',
-      credit: 'Credit',
+      credit: 'Perang ibabalik sa iyo',
       legal: 'Mga legal na dokumento',
       support: 'Sumulat sa support',
       sign_out: 'Mag-sign out sa card',
@@ -1965,9 +1968,9 @@ export const translation = {
       unreported_elsewhere:
         'Naroon na ang pahintulot mo ({{amount}}), pero hindi pa ito kinukumpirma ng issuer ng card. Buksan ang card mo para masabihan ito.',
       refused:
-        'Hindi tinanggap ng issuer ng card ang pahintulot mo ({{amount}}). Pumili ng ibang token, o gawing 0 ang limitasyon nito para bawiin ang pahintulot.',
+        'Hindi tinanggap ng issuer ng card ang pahintulot mo ({{amount}}). Pumili ng ibang token, o gawing 0 ang limit nito para bawiin ang pahintulot.',
       refused_elsewhere:
-        'Hindi tinanggap ng issuer ng card ang pahintulot mo ({{amount}}). Para bawiin ito, buksan ang card mo at gawing 0 ang limitasyon.',
+        'Hindi tinanggap ng issuer ng card ang pahintulot mo ({{amount}}). Para bawiin ito, buksan ang card mo at gawing 0 ang limit.',
       saved: 'Epektibo na ang bagong limit',
       under_way: 'Papunta pa lang ang naunang pahintulot ({{amount}}). Baguhin ang limit kapag dumating na ito.',
       on_its_way: 'Papunta na ang pahintulot mo. Puwede kang umalis sa page na ito: darating ito kahit wala ka.',
@@ -1994,14 +1997,14 @@ export const translation = {
     },
     redeem: {
       cashback: 'Cashback',
-      credit: 'Credit',
+      credit: 'Perang ibabalik sa iyo',
       cashback_text: 'nakuha sa mga binili mo',
       credit_text: 'na utang sa iyo ng card mo',
       to: 'Papunta sa wallet mo',
       fee: 'Fee',
       receive: 'Matatanggap mo',
       withdraw: 'Mag-withdraw',
-      minimum: 'Makakapag-withdraw ka simula sa {{amount}}.',
+      minimum: 'Makakapag-withdraw ka ng {{amount}} o higit pa.',
       done: 'Papunta na sa wallet mo ang {{amount}}',
       unconfirmed:
         'Hindi sumagot ang issuer, kaya hindi pa alam kung natuloy ang withdrawal mo. Patuloy na titingnan ito ng Vornel.',
@@ -2015,14 +2018,14 @@ export const translation = {
       refund_info: 'Saan ito galing',
       refund_description: 'Kapag nagbalik ng pera ang tindahan, maghihintay ito rito hanggang i-withdraw mo.',
       balance_info: 'Ano ang bumubuo rito',
-      balance_description: 'Sabay na ibinabayad ang dalawang bahagi.',
+      balance_description: 'Sabay mong matatanggap ang dalawang bahagi.',
       money_account_part: 'Mula sa money account mo',
       refund_part: 'Mula sa mga refund',
     },
     order: {
       choose_title: 'Piliin ang card mo',
       metal: 'Metal card',
-      metal_text: 'Gawa sa bakal, ipapadala sa pinto mo. Gagana pa rin ang virtual card mo hanggang dumating ito.',
+      metal_text: 'Gawa sa bakal, ihahatid sa bahay mo. Gagana pa rin ang virtual card mo hanggang dumating ito.',
       virtual: 'Virtual card',
       virtual_text: 'Agad na nasa phone mo, para sa web at sa mga tindahang tumatanggap ng phone.',
       a_year: '{{price}} kada taon',
@@ -2057,7 +2060,7 @@ export const translation = {
     order_completed: {
       title: 'Papunta na ang metal card mo',
       subtitle: 'Aabutin ito nang mga dalawang linggo.',
-      text: 'Hanggang doon, piliin ang gagastusin nito.',
+      text: 'Habang hinihintay ito, piliin ang gagastusin nito.',
       upgrade_text: 'Gagana pa rin ang virtual card mo.',
       set_up: 'I-set up ang card',
       to_card: 'Bumalik sa card mo',
@@ -2067,7 +2070,7 @@ export const translation = {
     title: 'Gumawa ng password',
     description: 'Ito ang magbubukas ng Vornel sa phone na ito.',
     social_description:
-      'Kasama ng {{provider}} login mo, ibinabalik nito ang wallet mo sa kahit anong phone. Walang makakapag-reset nito.',
+      'Kasama ng {{provider}} login mo, ibinabalik nito ang wallet mo sa kahit anong phone. Walang makakapag-reset ng password na ito.',
     marketing: 'Padalhan ako ng mga balita at alok sa email',
     password: 'Bagong password',
     confirm_password: 'Ulitin ang password',
@@ -2093,9 +2096,9 @@ export const translation = {
     inviter_policy_failed:
       'Hindi sumasagot ang VORN. Gumagana ang wallet mo kahit wala ito, at puwede kang magrehistro sa ibang pagkakataon.',
     inviter_policy_retry: 'Subukan ulit',
-    inviter_wallet_optional_help: 'Opsyonal ang nag-imbita.',
+    inviter_wallet_optional_help: 'Puwede ka ring sumali kahit walang nag-imbita sa iyo.',
     inviter_wallet_default_root_help:
-      'Opsyonal ang nag-imbita. Kung wala, direkta kang sasali sa ilalim ng VORN, at permanente na ito.',
+      'Puwede ka ring sumali kahit walang nag-imbita sa iyo. Kung ganoon, direkta kang sasali sa ilalim ng VORN, at permanente na ito.',
     inviter_wallet_required_help: 'Kailangang may nag-imbita sa iyo para makasali sa VORN.',
     inviter_wallet_self_error: 'Hindi maiimbitahan ng wallet ang sarili nito.',
     invalid_inviter_wallet: 'Hindi iyan wallet address. Tiyakin ito sa nag-imbita sa iyo.',
@@ -2151,7 +2154,7 @@ export const translation = {
       switch_to_smart: 'Pag-upgrade ng account',
       switch_to_standard: 'Pagbabago ng account',
       permit: 'Request na gumastos',
-      permit_NFTs: 'Request na mag-withdraw',
+      permit_NFTs: 'Request ng pahintulot',
       permit_revoke: 'Bawiin ang pahintulot',
       transfer: 'Ipapadala mo',
       theft: 'Kilalang pagnanakaw',
@@ -2164,8 +2167,10 @@ export const translation = {
       signature_siwe: 'ay gustong matiyak na sa iyo ang account na ito',
       signed_order: 'ay humihiling na pumirma ka ng order na puwedeng tanggapin ng iba',
       signed_transfer: 'ay humihiling na magbayad ka gamit ang pirma mo',
-      switch_to_smart: 'ay gagawing smart account ang account na ito. Mananatili ang address at pera nito.',
-      switch_to_standard: 'ay gagawin ulit itong karaniwang account. Mananatili ang address at pera nito.',
+      switch_to_smart:
+        'ay mag-a-upgrade sa account na ito para maging smart account. Mananatili ang address at pera nito.',
+      switch_to_standard:
+        'ay magbabalik sa account na ito sa pagiging karaniwang account. Mananatili ang address at pera nito.',
       permit: 'ay humihiling na magbigay ka ng pahintulot na kunin ang mga token mo',
       permit_NFTs: 'ay humihiling na magbigay ka ng pahintulot na kunin ang mga collectible mo',
       permit_revoke: 'ay humihiling na bawiin mo ang isang pahintulot na kunin ang mga token mo',
@@ -2196,7 +2201,7 @@ export const translation = {
       total: 'Kabuuan',
     },
     approval: {
-      may_take: 'Puwedeng kunin',
+      may_take: 'Puwede nilang kunin',
       raised_by: 'Dagdag sa limit',
       lowered_by: 'Bawas sa limit',
       new_limit: 'Bagong limit',
@@ -2205,7 +2210,7 @@ export const translation = {
       explanation: 'Makukuha nila ito anumang oras nang hindi na nagpapaalam, hanggang bawiin mo ang pahintulot.',
       later: 'Sa susunod, hanggang',
       ends: 'Matatapos ang pahintulot',
-      ends_at_once: 'Sa mismong sandaling iyon',
+      ends_at_once: 'Sa sandaling ibigay ito',
       ends_never: 'Walang petsa ng pagtatapos',
       utc_time: '{{time}} UTC',
       signature_valid_until: 'Magagamit hanggang',
@@ -2219,7 +2224,7 @@ export const translation = {
         'Walang limit. Makukuha nila ang mayroon ka at ang matatanggap mo pa, nang hindi na nagpapaalam, hanggang bawiin mo ang pahintulot.',
     },
     delegation: {
-      at_once: 'Isang bagsakan',
+      at_once: 'Agad',
       more_each_day: 'Dagdag bawat araw',
       in_all: 'Sa kabuuan, hanggang',
       no_limit: 'Walang limit',
@@ -2255,7 +2260,7 @@ export const translation = {
       becomes: 'Ang account ay magiging',
       smart: 'Smart account',
       standard: 'Karaniwang account',
-      run_by: 'Pinapatakbo ng contract',
+      run_by: 'Contract na gamit',
     },
     nonce: {
       label: 'Nonce',
@@ -2362,7 +2367,7 @@ export const translation = {
       transfer: 'Ipapadala mo',
       listing: 'Iaalok mo',
       bidding: 'Ibi-bid mo',
-      revoke: 'Hindi na puwedeng kunin',
+      revoke: 'Hindi na nila makukuha',
       receive: 'Makukuha mo',
       nftListingReceive: 'Makukuha mo kapag naibenta',
       nftBiddingReceive: 'Makukuha mo kung tatanggapin nila',
@@ -2431,7 +2436,7 @@ export const translation = {
           'Hindi ito tinanggap ng network. Nasa account mo pa ang pera mo. Suriin ang koneksyon mo at ang fee bago mo ito ipadala ulit.',
       },
       nonce_taken:
-        'May ibang bayad ang account na ito na papunta pa lang, marahil mula sa ibang telepono. Hindi naipadala ang isang ito. Hintaying dumating ang nauna, saka ito ipadala ulit.',
+        'May ibang bayad ang account na ito na papunta pa lang, marahil mula sa ibang telepono. Hindi naipadala ang isang ito. Hintaying dumating ang nauna, saka ipadala ulit ang isang ito.',
       relay_unavailable:
         'Hindi mababayaran sa ganitong paraan ang network fee sa ngayon. Walang napirmahan, at nasa account mo pa ang pera mo. Subukan ulit mamaya, o bayaran ang fee gamit ang coin ng network.',
       batch: {
@@ -2473,7 +2478,7 @@ export const translation = {
       onboarding: 'setup ng bagong wallet',
       privacy: 'mga setting mo sa seguridad at privacy',
       buy: 'isang pagbili, na susuriin mo muna',
-      sell: 'isang pagbenta para sa pera, na susuriin mo muna',
+      sell: 'isang pagbenta kapalit ng pera, na susuriin mo muna',
       order: 'isa sa mga order mo',
       predict: 'mga prediction market',
       rewards: 'rewards',
@@ -2783,7 +2788,8 @@ export const translation = {
       },
     },
     service_interruption_banner: {
-      maintenance_message: 'Hindi muna puwedeng kumita sa ngayon. Ligtas ang ini-stake o ipinahiram mo.',
+      maintenance_message:
+        'Hindi muna puwedeng mag-stake o magpahiram sa ngayon. Ligtas ang ini-stake o ipinahiram mo.',
     },
   },
   earn_amount: {
@@ -2845,7 +2851,7 @@ export const translation = {
     receive_info:
       'Kinakatawan ng {{symbol}} ang ipinahiram mo. Lumalaki ito kasabay ng interes, at binabawi ito ng pool kapag nag-withdraw ka.',
     step: {
-      ALLOWANCE_RESET: 'I-clear ang limit',
+      ALLOWANCE_RESET: 'Gawing 0 ang limit',
       ALLOWANCE_INCREASE: 'Itakda ang limit',
       DEPOSIT: 'Magpahiram',
     },
@@ -2946,7 +2952,7 @@ export const translation = {
         booking: 'Naipadala ang bayad',
         refused: 'Hindi tinanggap',
         opening: 'Bayad na',
-        done: 'Bukas ang posisyon',
+        done: 'Nabuksan ang posisyon',
         expired: 'Nag-expire',
         cancelled: 'Nakansela',
         ended_paid: 'Sinusuri',
@@ -2960,11 +2966,11 @@ export const translation = {
         refused:
           'Nakalabas na sa wallet mo ang bayad mo, pero hindi pa ito tinatanggap ng VORN. Nakatala ito rito. Kontakin ang support at ibigay ang transaksyon nito.',
         opening: 'Bayad na lahat. Kusang magbubukas ang posisyon mo maya-maya.',
-        done: 'Bukas na ang posisyon mo. Makakakuha ka ng VORN mula rito sa ibaba.',
+        done: 'Nabuksan na ang posisyon mo. Makakakuha ka ng VORN mula rito sa ibaba.',
         expired: 'Nag-expire ang order na ito bago nabayaran. Walang kinuha sa iyo.',
         cancelled: 'Nakansela ang order na ito. Walang kinuha sa iyo.',
         ended_paid:
-          'Natapos ang order na ito bago nabayaran nang buo. Ibabalik ang naibayad mo, at mananatiling nakalista rito hanggang doon.',
+          'Natapos ang order na ito bago nabayaran nang buo. Ibabalik ang naibayad mo, at mananatili itong nakalista rito hanggang sa maibalik.',
         refunded: 'Natapos na ang order na ito, at ibinalik sa wallet mo ang naibayad mo.',
       },
     },
@@ -3042,8 +3048,8 @@ export const translation = {
       title: 'I-redeem para sa USDT',
       title_open: 'Nire-redeem ang {{amount}}',
       amount: 'Ibabayad mo',
-      about: 'Tantiyang matatanggap mo, bago ang fee',
-      before_fee: 'Bago ang fee',
+      about: 'Tantiyang matatanggap mo, bago ibawas ang fee',
+      before_fee: 'Bago ibawas ang fee',
       fee: 'Fee',
       quote: 'Kunin ang presyo',
       submit: 'I-redeem ang {{amount}}',
@@ -3059,7 +3065,7 @@ export const translation = {
         unpaid: 'Hindi pa naipapadala',
         paying: 'Nagbabayad',
         sent: 'Naipadala ang VORN',
-        paid_out: 'Naibayad na',
+        paid_out: 'Naibayad na sa iyo',
         done: 'Tapos na',
         expired: 'Nag-expire',
         refunded: 'Ibinalik',
@@ -3086,9 +3092,9 @@ export const translation = {
     review: {
       title: 'Mga bayad na sinusuri',
       payment: 'Isang bayad',
-      open: '{{amount}} ang nabayaran. Bukas pa ang order.',
+      open: '{{amount}} ang nabayaran. Hindi pa sarado ang order.',
       ended:
-        '{{amount}} ang nabayaran para sa order na natapos na. Itatala o ibabalik ito, at nakalista rito hanggang doon.',
+        '{{amount}} ang nabayaran para sa order na natapos na. Itatala o ibabalik ito, at mananatiling nakalista rito hanggang mangyari iyon.',
       refused:
         '{{amount}} ang nabayaran, pero hindi pa ito tinatanggap ng VORN. Kontakin ang support at ibigay ang transaksyong ito.',
       unknown:
@@ -3099,14 +3105,14 @@ export const translation = {
     entry: {
       decimals: 'Hanggang {{decimals}} decimal lang ang {{symbol}}.',
       lacking: 'Wala kang {{amount}}.',
-      too_much: 'Higit ito sa {{symbol}} na mayroon.',
+      too_much: 'Higit ito sa {{symbol}} na available.',
     },
     error: {
       minimum: '{{amount}} USDT ang pinakamaliit na order.',
       busy: 'Tapusin muna ang kasalukuyang ginagawa.',
       payment_under_way: 'May bayad na papunta pa. Hintayin itong dumating.',
       signed: 'Sumang-ayon kang i-redeem ang ibang halaga. Tapusin muna iyon.',
-      release_under_way: 'Papunta pa ang huli mong VORN.',
+      release_under_way: 'Papunta pa sa wallet mo ang VORN na kinuha mo.',
       claim_under_way: 'Papunta pa ang huli mong claim.',
       terms:
         'Nagbago ang mga tuntunin mula nang sumang-ayon ka, kaya wala nang ibinayad pa. Huwag mano-manong magpadala ng kahit ano.',
@@ -3145,7 +3151,7 @@ export const translation = {
   },
   experience_enhancer_modal: {
     title: 'Mga balita at alok para sa iyo?',
-    paragraph1: 'Gagamitin din namin ang data ng paggamit mo para',
+    paragraph1: 'Gusto rin naming gamitin ang data ng paggamit mo para',
     bullet1: 'ipakita sa iyo ang mga feature na baka magustuhan mo',
     bullet2: 'sabihan ka ng mga balita at alok namin',
     bullet3: 'makita kung alin sa mga patalastas namin ang epektibo',
@@ -3197,7 +3203,7 @@ export const translation = {
     },
     unsupported: {
       title: 'Walang mabibili rito',
-      description: 'Wala pang nagbebenta ng crypto para sa pera sa {{region}}.',
+      description: 'Wala pang nagbebenta ng crypto kapalit ng pera sa {{region}}.',
     },
   },
   fiat_on_ramp_aggregator: {
@@ -3218,7 +3224,7 @@ export const translation = {
       open_app_description: 'Gustong magpatuloy ng provider sa ibang app sa phone na ito.',
       open: 'Buksan',
       other_sale:
-        'Ibang benta at hindi ang sa iyo ang ibinalik ng provider, kaya hindi ito tinanggap. Kung binago mo ang sa iyo sa page nila, baguhin din ito rito at magsimula ulit.',
+        'Ibang benta at hindi ang sa iyo ang ipinasa ng provider, kaya hindi ito tinanggap ng Vornel. Kung binago mo ang sa iyo sa page nila, baguhin din ito rito at magsimula ulit.',
       stay: 'Manatili rito',
       try_again: 'Subukan ulit',
     },
@@ -3240,7 +3246,7 @@ export const translation = {
       },
       sell: {
         label: 'Magbenta',
-        description: 'Para sa pera sa bank account mo',
+        description: 'Papasok ang pera sa bank account mo',
       },
       receive: {
         label: 'Tumanggap',
@@ -3318,7 +3324,7 @@ export const translation = {
     unsupported_region_modal: {
       title: 'Hindi available sa rehiyon mo',
       description:
-        'Hindi pa inaalok sa tinitirhan mo ang pagbili at pagbenta gamit ang pera. Makakatanggap ka pa rin ng crypto.',
+        'Hindi pa inaalok sa tinitirhan mo ang pagbili at pagbenta kapalit ng pera. Makakatanggap ka pa rin ng crypto.',
       got_it: 'Sige',
     },
     used_before: 'Nagamit na dati',
@@ -3393,7 +3399,7 @@ export const translation = {
       cancelled_message: 'Kinansela mo ang request, kaya hindi ito naipadala.',
       pending: 'May bukas na naunang request',
       pending_message: 'Ipinapakita pa ng {{device}} mo ang naunang request. Tanggihan iyon doon, saka subukan ulit.',
-      disconnected: 'Nawala ang {{device}} mo',
+      disconnected: 'Nadiskonekta ang {{device}} mo',
       disconnected_message:
         'Naputol ang koneksyon bago ito pumirma. Ilapit ang {{device}} mo, i-unlock ito at subukan ulit.',
       unresponsive: 'Hindi sumasagot ang {{device}} mo',
@@ -3424,7 +3430,7 @@ export const translation = {
         'Panatilihin itong naka-unlock at malapit sa phone na ito. Kung pumalya pa rin, alisin ito sa mga setting ng Bluetooth ng phone mo at i-pair ulit.',
       bluetooth_off: 'Naka-off ang Bluetooth',
       bluetooth_off_message: 'I-on ang Bluetooth para maabot ang {{device}} mo, saka subukan ulit.',
-      bluetooth_denied: 'Payagan ang mga device sa malapit',
+      bluetooth_denied: 'Payagan ang “Mga kalapit na device”',
       bluetooth_denied_message:
         'Kailangan ng Vornel ang pahintulot na ito para maabot ang {{device}} mo sa Bluetooth. Payagan ito sa mga setting ng phone mo.',
       camera_denied: 'Payagan ang camera',
@@ -3442,7 +3448,7 @@ export const translation = {
       receive: 'Tumanggap',
       swap: 'Mag-swap',
       perps: 'Perps',
-      predict: 'Humula',
+      predict: 'Mga prediksyon',
       traders: 'Mga trader',
     },
     sections: {
@@ -3482,7 +3488,7 @@ export const translation = {
     offline_old: 'Offline ka. Maaaring luma na ang mga halaga.',
     offline_since: 'Offline ka. Huling update ng mga halaga: {{when}}.',
     only_on: 'Mga token sa {{networks}} lang',
-    partial_total: 'May bahaging hindi kasama sa kabuuan mo.',
+    partial_total: 'Hindi kumpleto ang kabuuang ito.',
     place_old: '{{place}}: huling alam na halaga',
     prices_off: 'Walang presyo habang naka-off ang mga pangunahing function.',
     prices_off_old: 'Huling update ng mga presyo: {{when}}. Naka-off ang mga pangunahing function.',
@@ -3493,7 +3499,7 @@ export const translation = {
     total: 'Kabuuang halaga, {{amount}}',
     total_hidden: 'Kabuuang halaga, nakatago',
     try_again: 'Subukan ulit',
-    unavailable: 'Hindi available',
+    unavailable: 'Hindi alam',
     wallet_ready: 'Handa na ang wallet mo',
   },
   import_from_seed: {
@@ -3556,7 +3562,7 @@ export const translation = {
   },
   ledger: {
     eth_app_not_open_message: 'Buksan ang Ethereum app sa Ledger mo, saka subukan ulit.',
-    ledger_disconnected: 'Nawala ang Ledger mo. Ilapit ito, i-unlock at subukan ulit.',
+    ledger_disconnected: 'Nadiskonekta ang Ledger mo. Ilapit ito, i-unlock at subukan ulit.',
     unspecified_error_during_connect: 'Hindi maibigay ng Ledger mo ang mga account nito. I-unlock ito at subukan ulit.',
     connect_title: 'Ikonekta ang Ledger mo',
     connect_description: 'Mananatili sa device ang mga key nito. Doon mo aaprubahan ang bawat bayad.',
@@ -3568,20 +3574,20 @@ export const translation = {
       'Hindi mahanap ang isang account? Iba-iba ang pagnunumero ng mga app sa mga ito: subukan ang iba.',
   },
   login: {
-    are_you_sure: 'Burahin ang wallet na ito?',
+    are_you_sure: 'Burahin ang lahat ng wallet sa Vornel?',
     biometric_authentication_cancelled_button: 'OK',
     biometric_authentication_cancelled_description:
       'Nagbago ang password mo. Para makapag-unlock ulit gamit ang fingerprint o mukha, i-on ito sa mga setting ng seguridad.',
     biometric_authentication_cancelled_title: 'Naka-off ang biometric unlock',
     biometric_too_many_attempts: 'Masyado nang maraming subok. I-unlock gamit ang password mo.',
     cancel: 'Kanselahin',
-    erase_my: 'Oo, burahin ang wallet ko',
+    erase_my: 'Oo, burahin ang lahat ng wallet',
     forgot_password: 'Nakalimutan ang password?',
     forgot_password_desc: 'Nakalimutan ang password mo?',
     forgot_password_desc_2:
       'Hindi kailanman lumalabas sa phone na ito ang password mo, kaya walang makaka-recover nito. Kung hawak mo ang recovery phrase mo, i-reset ang wallet, i-import ito ulit at pumili ng bagong password.',
     forgot_password_of_login:
-      'Walang makaka-reset nito. Kayang ipakita ng phone na nakakabukas pa ng wallet na ito ang recovery phrase nito, na puwede mong i-import dito. Kung wala ang alinman sa dalawa, hindi na mabubuksan ang wallet, at bagong wallet na lang gamit ang ibang login ang magagawa mo.',
+      'Walang makaka-reset nito. Kayang ipakita ng phone na nakakabukas pa ng wallet na ito ang recovery phrase nito, na puwede mong i-import dito. Kung wala kang ganoong phone at wala rin sa iyo ang phrase, hindi na mabubuksan ang wallet, at bagong wallet na lang gamit ang ibang login ang magagawa mo.',
     forgot_password_device:
       'Kaya pa ring i-unlock ng phone na ito ang wallet mo. I-unlock ito, saka pumili ng bagong password.',
     hide_password: 'Itago ang password',
@@ -3606,7 +3612,7 @@ export const translation = {
     reset_wallet_warning:
       'Aalisin sa phone na ito ang mga account mo, ang mga key ng mga ito at ang mga contact mo. Hindi na ito mababawi. Kung wala ang recovery phrase mo at ang mga key ng mga na-import na account, mawawala ang pera mo.',
     reset_wallet_warning_social:
-      'Aalisin sa phone na ito ang mga account mo, ang mga key ng mga ito at ang mga contact mo. Hindi na ito mababawi. Kung wala ang social login mo at ang password ng wallet na ito, o ang recovery phrase mo at ang mga key ng mga na-import na account, mawawala ang pera mo.',
+      'Aalisin sa phone na ito ang mga account mo, ang mga key ng mga ito at ang mga contact mo. Hindi na ito mababawi. Para mabuksan ulit ang mga account mo, kailangan mo ang social login mo at ang password ng wallet na ito, o kaya ang recovery phrase mo at ang mga key ng mga na-import na account. Kung parehong wala sa iyo ang mga ito, mawawala ang pera mo.',
     security_alert_desc:
       'Walang naka-set up na screen lock o biometrics sa phone na ito. I-unlock gamit ang password mo, o mag-set up nito sa mga setting ng phone mo.',
     security_alert_title: 'Walang screen lock',
@@ -3677,7 +3683,7 @@ export const translation = {
   money: {
     title: 'Pera',
     menu: 'Higit pa tungkol sa pera mo',
-    balance_unavailable: 'Hindi available ang balanse',
+    balance_unavailable: 'Hindi mabasa ang balanse',
     balance_retry: 'Basahin ulit ang balanse',
     balance_unavailable_title: 'Hindi mabasa ang balanse mo sa ngayon',
     balance_unavailable_text: 'Ligtas ang pera mo. Suriin ang koneksyon mo at subukan ulit.',
@@ -3757,21 +3763,21 @@ export const translation = {
       any_time: 'Walang takdang panahon',
       any_time_text: 'Kumuha ng pera kahit kailan mo gusto.',
       own_keys: 'Sa iyo ang mga key',
-      own_keys_text: 'Hawak ng recovery phrase mo ang account.',
+      own_keys_text: 'Recovery phrase mo lang ang nagbubukas sa account.',
       dollars: 'Sa dolyar',
       dollars_text: 'Katumbas ng isang kUSD ang isang dolyar ng US.',
     },
     how_it_works: {
       title: 'Paano ito gumagana',
       description:
-        'Nagiging kUSD ang mga dolyar mo sa isang savings vault, na nagpapahiram ng mga ito at nagbabayad sa iyo para doon.',
+        'Nagiging kUSD ang mga dolyar mo sa isang lending vault, na nagpapahiram ng mga ito at nagbabayad sa iyo para doon.',
       description_apy: 'Sa ngayon, nagbabayad ito ng',
     },
     how_it_works_page: {
       title: 'Paano ito gumagana',
       section: 'Mga dolyar na kumikita hanggang kailanganin mo',
       description_1:
-        'Ginagawang kUSD ang idinaragdag mo, isang token na katumbas ng isang dolyar ng US, at inilalagay sa savings vault.',
+        'Ginagawang kUSD ang idinaragdag mo, isang token na katumbas ng isang dolyar ng US, at inilalagay sa lending vault.',
       description_2:
         'Ipinapahiram ito ng vault on-chain. Napupunta sa lahat ng may pera rito ang ibinabayad ng mga humihiram, bawat segundo.',
       description_3:
@@ -3779,7 +3785,7 @@ export const translation = {
       faq: 'Mga tanong',
       faq_q1: 'Sino ang may hawak ng pera ko?',
       faq_a1:
-        'Ikaw. Sa recovery phrase mo ang account, at iyon lang ang makakagalaw ng laman nito. Hindi ito magagalaw ng Vornel, at hindi nito maibabalik sa iyo ang pera kung mawala ang phrase.',
+        'Ikaw. Recovery phrase mo ang nagbubukas sa account, at sa pamamagitan lang nito magagalaw ang laman ng account. Hindi ito magagalaw ng Vornel, at hindi nito maibabalik sa iyo ang pera kung mawala ang phrase.',
       faq_q2: 'Puwede bang magbago ang rate?',
       faq_a2:
         'Oo, araw-araw. Sumusunod ito sa ibinabayad ng mga humihiram. Ipinapakita ng Vornel ang rate ngayon, na hindi pangako para bukas.',
@@ -3825,12 +3831,12 @@ export const translation = {
       virtual: 'Virtual card',
       virtual_text: 'Libre, at handa sa loob ng ilang minuto',
       metal: 'Metal card',
-      metal_text: 'Ipapadala sa pinto mo',
+      metal_text: 'Ihahatid sa bahay mo',
       get_now: 'Kunin na',
       get_virtual: 'Kumuha ng virtual card',
       get_metal: 'Kumuha ng metal card',
-      manage: 'Ayusin',
-      manage_card: 'Ayusin ang card mo',
+      manage: 'I-manage',
+      manage_card: 'I-manage ang card mo',
       to_spend: 'na magagastos gamit ang card',
       unknown: 'Hindi alam',
       link_text: 'I-link ang card mo para magbayad mula sa account na ito.',
@@ -3839,12 +3845,12 @@ export const translation = {
       link_apy_unknown: 'Kumikita hanggang gastusin mo ito',
       link_button: 'I-link ang card ko',
       verifying: 'Sinusuri ang pagkakakilanlan mo',
-      verifying_text: 'Mali-link mo ang card mo kapag tapos na iyon.',
+      verifying_text: 'Puwede mong i-link ang card mo kapag tapos na iyon.',
     },
     card_link: {
       title: 'Magbayad mula sa money account mo',
       description:
-        'Puwedeng kumuha ang card mo ng hanggang {{limit}} mula sa account na ito. Kumikita ito hanggang magbayad ka. Maaari mong baguhin ang limit o i-unlink ang card kahit kailan.',
+        'Puwedeng kumuha ang card mo ng hanggang {{limit}} sa kabuuan mula sa account na ito. Kumikita ang pera mo rito hanggang magbayad ka. Maaari mong baguhin ang limit o i-unlink ang card kahit kailan.',
       linking: 'Nili-link ang card mo…',
       linked: 'Sa money account mo na nagbabayad ang card mo',
       linked_too: 'Puwede na ring magbayad ang card mo mula sa money account mo',
@@ -3882,12 +3888,12 @@ export const translation = {
       getting_ready: 'Inihahanda…',
       perps: 'Papunta sa perps',
       perps_text: 'Para ipang-trade',
-      predictions: 'Papunta sa prediksyon',
+      predictions: 'Papunta sa Mga prediksyon',
       predictions_text: 'Para ipantaya',
       send_external: 'Papunta sa iba',
       send_external_text: 'Sa kahit anong address',
       to_bank: 'Papunta sa bangko mo',
-      to_bank_text: 'Ibabayad sa currency mo',
+      to_bank_text: 'Matatanggap mo sa sarili mong currency',
       apy_title: 'Ano ang ibig sabihin ng APY',
       apy_text:
         'Ang annual percentage yield ang kikitain ng pera mo sa isang taon sa rate ngayon, kung saan kumikita rin ang mga kinita. Nagbabago ito ayon sa ibinabayad ng mga humihiram.',
@@ -3899,7 +3905,7 @@ export const translation = {
         'Batay ito sa halaga ng mga token mo ngayong araw at sa rate ngayon para sa isang buong taon. Parehong nagbabago ang mga iyon, at may fee ang paglipat ng ilang token.',
       balance_title: 'Ang balanse mo',
       balance_text:
-        'Ang mayroon ka sa account na ito sa dolyar ng US: kUSD sa savings vault kasama ang lahat ng kinita nito, at kUSD na nasa labas nito. Makukuha mo ang lahat ng ito.',
+        'Ang mayroon ka sa account na ito sa dolyar ng US: kUSD sa lending vault kasama ang lahat ng kinita nito, at kUSD na nasa labas nito. Makukuha mo ang lahat ng ito.',
       earn_crypto_title: 'Kumita sa crypto mo',
       earn_crypto_text:
         'Walang kinikita nang kusa ang mga token sa wallet mo. Kumikita ang mga ito kapag ginawang dolyar sa money account mo.',
@@ -3973,7 +3979,7 @@ export const translation = {
       hero_card: 'Ibinayad mo',
       hero_cashback: 'Bumalik sa iyo',
       hero_refund: 'Na-refund sa iyo',
-      hero_other: 'Transaksyon sa account mo',
+      hero_other: 'Nagbago ang balanse mo',
       hero_declined: 'Tinanggihan ang pagbiling ito',
     },
     first_deposit: {
@@ -4003,9 +4009,9 @@ export const translation = {
       deposit_pending: 'Idinaragdag ang {{amount}} sa pera mo',
       deposit_success: 'Naidagdag ang {{amount}} sa pera mo',
       deposit_failed: 'Hindi naidagdag ang {{amount}} sa pera mo',
-      withdraw_pending: 'Kinukuha ang {{amount}}',
-      withdraw_success: 'Nakuha ang {{amount}}',
-      withdraw_failed: 'Hindi nakuha ang {{amount}}',
+      withdraw_pending: 'Wini-withdraw ang {{amount}}',
+      withdraw_success: 'Na-withdraw ang {{amount}}',
+      withdraw_failed: 'Hindi na-withdraw ang {{amount}}',
       withdraw_to: 'Papunta sa {{destination}}',
       withdraw_fallback_destination: 'account mo',
     },
@@ -4219,7 +4225,7 @@ export const translation = {
     },
     delete_wallet: {
       description:
-        'Buburahin sa phone na ito ang recovery phrase nito at ang lahat ng account nito ({{count}}). Mananatili sa mga network ang pag-aari ng mga ito.',
+        'Buburahin sa phone na ito ang recovery phrase ng wallet na ito at ang lahat ng account nito ({{count}}). Mananatili sa mga network ang pag-aari ng mga ito.',
       see_phrase: 'Tingnan muna ang recovery phrase nito',
       title: 'Alisin ang wallet',
       warning_description:
@@ -4445,7 +4451,7 @@ export const translation = {
     feature_gate: {
       price_alerts: {
         title: 'I-on ang mga alerto sa presyo',
-        description: 'Nakakarating sa iyo ang alerto bilang notification. Naka-off ang sa iyo.',
+        description: 'Nakakarating sa iyo ang alerto bilang notification. Naka-off ang mga notification mo.',
         preview: {
           title: 'Umabot ang ETH sa $3,400',
           message: 'Naabot nito ang presyo ng alerto mo.',
@@ -4514,9 +4520,9 @@ export const translation = {
     still_offline: 'Wala pa ring koneksyon.',
     try_again: 'Subukan ulit',
     go_on: 'Magpatuloy offline',
-    blocked_title: 'Hindi available sa rehiyon mo ang node ng network na ito',
+    blocked_title: 'Hindi available sa rehiyon mo ang RPC address ng network na ito',
     blocked_description:
-      'Ligtas ang pera mo. Para magamit ang network na ito mula rito, pumili ng ibang node para dito sa listahan ng mga network.',
+      'Ligtas ang pera mo. Para magamit ang network na ito mula rito, pumili ng ibang RPC address para dito sa listahan ng mga network.',
   },
   onboarding: {
     app_name: 'Vornel',
@@ -4545,7 +4551,8 @@ export const translation = {
       'Walang nagawa o nabago. Suriin ang koneksyon mo at subukan ulit, o gumamit ng recovery phrase.',
     login_failed_confirm: 'OK',
     account_found_title: 'May wallet ka na',
-    account_found_description: 'May ginawang wallet gamit ang {{account}}. Binubuksan din ito rito ng password niyon.',
+    account_found_description:
+      'May ginawa nang wallet gamit ang {{account}}. Mabubuksan din ito rito gamit ang password ng wallet na iyon.',
     account_found_login: 'Mag-log in',
     account_not_found_title: 'Wala pang wallet',
     account_not_found_description:
@@ -4601,7 +4608,7 @@ export const translation = {
     referral_chain_id: 'Chain ID',
     referral_wallet: 'Wallet',
     referral_inviter_wallet: 'Nag-imbita',
-    referral_depth: 'Antas',
+    referral_depth: 'Antas sa ilalim ng VORN',
     referral_bound: 'Nakaugnay sa nag-imbita',
     referral_not_available: 'Wala',
     referral_yes: 'Oo',
@@ -4686,7 +4693,7 @@ export const translation = {
     money_account_withdraw: 'Kumuha ng pera',
     add_funds: 'Magdagdag ng pondo',
     site_needs_funds:
-      'ay nangangailangan ng mas maraming token kaysa nasa account na ito. Kunin dito ang kulang, saka magpasya sa mismong kahilingan.',
+      'ay nangangailangan ng mas maraming token kaysa sa nasa account na ito. Kunin dito ang kulang, saka magpasya sa mismong request.',
     token_on_network: '{{symbol}} sa {{network}}',
 
     pay_with: 'Ipambabayad',
@@ -4806,7 +4813,7 @@ export const translation = {
       orderPartlyFilled:
         'Na-fill na ang bahagi ng order na ito, kaya hindi ito pinalitan. Tingnan ang mga posisyon at order mo.',
       orderFilledMeanwhile:
-        'Napunan muna ang bahagi ng order na ito, at kinansela ang natira. Walang sariling take profit o stop loss ang napunang bahagi.',
+        'Na-fill muna ang bahagi ng order na ito, at kinansela ang natira. Walang sariling take profit o stop loss ang bahaging na-fill.',
       orderExitPricePassed: 'Nalampasan na ng presyo ang take profit o stop loss mo. Itakda ito ulit.',
       orderPriceTooFar: 'Masyadong malayo sa market ang presyong ito.',
       orderReducesNothing: 'Walang posisyong mababawasan ng order na ito.',
@@ -4929,7 +4936,7 @@ export const translation = {
       short: 'Short {{market}}',
       type: 'Uri ng order',
       type_market_text: 'Agad na fini-fill, sa pinakamagandang presyong mayroon',
-      type_limit_text: 'Fini-fill sa presyo mo o mas maganda, at naghihintay hanggang doon',
+      type_limit_text: 'Fini-fill sa presyo mo o mas maganda, at naghihintay hanggang maabot iyon',
       stop_market: 'Stop market',
       stop_limit: 'Stop limit',
       take_profit_market: 'Take profit market',
@@ -4943,7 +4950,7 @@ export const translation = {
       edit_leverage: 'Baguhin ang leverage',
       if_it_falls: 'Kung bumaba ang {{market}} nang ',
       if_it_rises: 'Kung tumaas ang {{market}} nang ',
-      then_liquidated: ', mali-liquidate ang posisyon at mawawala sa iyo ang margin nito.',
+      then_liquidated: ', ili-liquidate ang posisyon at mawawala sa iyo ang margin nito.',
       exits: 'Take profit, stop loss',
       pay_with: 'Ipambabayad',
       perps_balance: 'Balanse sa perps',
@@ -5036,11 +5043,11 @@ export const translation = {
       expected_loss: 'Malulugi ka ng {{amount}}.',
       stop_loss_order_view_warning: 'Ang stop loss ay {{direction}} liquidation price, kaya huli na ito.',
       price_types: {
-        entry: 'entry',
-        current: 'kasalukuyang',
+        entry: 'entry price',
+        current: 'presyo ngayon',
       },
-      take_profit_wrong_side_warning: 'Ang take profit ay dapat {{direction}} {{priceType}} na presyo.',
-      stop_loss_wrong_side_warning: 'Ang stop loss ay dapat {{direction}} {{priceType}} na presyo.',
+      take_profit_wrong_side_warning: 'Ang take profit ay dapat {{direction}} {{priceType}}.',
+      stop_loss_wrong_side_warning: 'Ang stop loss ay dapat {{direction}} {{priceType}}.',
       updated: 'Nakatakda na ang take profit at stop loss',
       failed: 'Hindi nagbago ang take profit at stop loss',
     },
@@ -5123,7 +5130,7 @@ export const translation = {
       new_liquidation_price: 'Bagong liquidation price',
       too_much: '{{amount}} lang ang maililipat.',
       added: '{{amount}} ang naidagdag sa margin',
-      removed: '{{amount}} ang nakuha sa margin',
+      removed: '{{amount}} ang naibawas sa margin',
       failed: 'Hindi nagbago ang margin',
     },
     liquidated: {
@@ -5176,7 +5183,7 @@ export const translation = {
       left_text:
         'Umalis na sa exchange ang {{amount}}. Darating ito sa account mo sa Arbitrum sa loob ng ilang minuto.',
       arrived: 'Dumating ang withdrawal',
-      arrived_text: 'Nasa account mo sa Arbitrum ang {{amount}}.',
+      arrived_text: 'Dumating na sa account mo sa Arbitrum ang {{amount}}.',
       failed: 'Walang na-withdraw',
     },
     basic_functionality_disabled_title: 'Naka-off ang mga pangunahing function',
@@ -5317,7 +5324,7 @@ export const translation = {
       pro: 'Pro',
       chart: 'Chart',
       wallet: 'Balanse sa perps at mga posisyon',
-      mark: 'Mark',
+      mark: 'Mark price',
       funding: 'Funding',
       volume: 'Volume',
       size: 'Laki',
@@ -5457,7 +5464,7 @@ export const translation = {
       },
       limit_price: {
         title: 'Limit price',
-        text: 'Fini-fill ang order mo sa presyong ito o mas maganda, at naghihintay hanggang doon.',
+        text: 'Fini-fill ang order mo sa presyong ito o mas maganda, at naghihintay hanggang maabot iyon.',
       },
       tp_sl: {
         title: 'Auto close',
@@ -5468,7 +5475,7 @@ export const translation = {
         text: 'Ang margin ng isinasara mo, kasama ang kita o lugi nito, bawas ang mga fee.',
       },
       tpsl_count_warning: {
-        title: 'Ilang order',
+        title: 'Higit sa isang order',
         content:
           'Higit sa isa ang take profit o stop loss ng posisyong ito. Para sa buong posisyon ang itinatakda mo rito; mananatili ang mga para sa bahagi nito.',
       },
@@ -5581,7 +5588,7 @@ export const translation = {
         pnl: 'Kita o lugi',
         fee: 'Fee',
         status: 'Status',
-        open: 'Bukas',
+        open: 'Nakabukas',
         filled: 'Na-fill',
         market: 'Market',
         rate: 'Rate',
@@ -5619,7 +5626,7 @@ export const translation = {
       failed_text: 'Nasa dating lugar ang pera mo.',
       not_begun: 'Hindi maihanda ang bayad. Subukan ulit.',
       paid_for_order: 'Binayaran gamit ang {{amount}}',
-      order_dropped: 'Nasa balanse mo sa perps ang {{amount}}, nang wala ang order',
+      order_dropped: 'Naidagdag sa balanse mo sa perps ang {{amount}}, nang wala ang order',
       order_dropped_text: 'Masyado nang marami ang nagbago, kaya hindi ito nailagay. Maaari mo itong ilagay ulit.',
     },
     deposit_minimum: {
@@ -5655,7 +5662,7 @@ export const translation = {
       sports: 'Sports',
       crypto: 'Crypto',
       politics: 'Pulitika',
-      hot: 'Mainit',
+      hot: 'Patok',
       wimbledon: 'Wimbledon',
     },
     home: {
@@ -5709,12 +5716,12 @@ export const translation = {
     },
     positions: {
       title: 'Mga prediksyon mo',
-      open: 'Bukas',
+      open: 'Nakabukas',
       history: 'History',
       nothing: 'Wala kang bukas na prediksyon.',
       find: 'Maghanap ng market',
       cash_out: 'Mag-cash out',
-      pays: 'Magbabayad ng {{amount}} kung manalo ka',
+      pays: '{{amount}} ang makukuha mo kung manalo ka',
     },
     order: {
       buy: 'Bumili ng {{outcome}}',
@@ -5773,7 +5780,7 @@ export const translation = {
       provider_text: 'Para sa nagdadala ng order mo sa platform',
       market: 'Platform',
       market_text: 'Hanggang ganito; nakadepende ito sa presyo ng pagbili mo',
-      payment: 'Palitan at network',
+      payment: 'Pagpapalit at network',
       payment_text: 'Para gawing dolyar ang token mo sa platform',
     },
     deposit: {
@@ -5783,9 +5790,9 @@ export const translation = {
     withdraw: {
       title: 'Mag-withdraw',
       withdraw_completed: 'Dumating ang withdrawal',
-      withdraw_completed_subtitle: 'Nasa wallet mo na ang {{amount}}.',
+      withdraw_completed_subtitle: 'Dumating na sa wallet mo ang {{amount}}.',
       completed_unknown: 'Nasa wallet mo na ang pera.',
-      withdraw_any_token_completed_subtitle: 'Nasa wallet mo na ang {{amount}} na {{token}}.',
+      withdraw_any_token_completed_subtitle: 'Dumating na sa wallet mo ang {{amount}} na {{token}}.',
     },
     claim: {
       title: 'I-claim',
@@ -5802,7 +5809,7 @@ export const translation = {
       sold: 'Na-cash out',
       claimed: 'Na-claim',
       market: 'Market',
-      outcome: 'Kinalabasan',
+      outcome: 'Pinili mo',
       date: 'Petsa',
       price: 'Presyo ng isang share',
       shares: 'Mga share',
@@ -5840,13 +5847,13 @@ export const translation = {
       deposit_done_text: 'Handa nang itaya ang {{amount}}.',
       deposit_done_text_unknown: 'Handa nang itaya ang mga ito.',
       claim_done: 'Na-claim ang panalo',
-      claim_done_text: 'Nasa balanse mo sa prediksyon ang {{amount}}.',
+      claim_done_text: 'Naidagdag sa balanse mo sa prediksyon ang {{amount}}.',
       cleared: 'Na-clear ang mga natalong prediksyon',
       cleared_text: 'Wala na ang mga ito sa listahan mo.',
       placed: 'Nailagay ang prediksyon',
       placed_text: 'Tumaya ka ng {{amount}}.',
       cashed_out: 'Na-cash out',
-      cashed_out_text: 'Nasa balanse mo sa prediksyon ang {{amount}}.',
+      cashed_out_text: 'Naidagdag sa balanse mo sa prediksyon ang {{amount}}.',
       money_kept: 'Hindi nailagay ang prediksyon mo',
       was_locked: 'Naka-lock ang wallet nang mahigit sampung minuto.',
       price_had_moved: 'Gumalaw na ang presyo noon.',
@@ -5886,11 +5893,11 @@ export const translation = {
       resolution_details: 'Paano napagpapasyahan ang mga market',
       won: 'Nanalo',
       lost: 'Natalo',
-      open_until: 'Bukas hanggang {{date}}',
+      open_until: 'Nakabukas hanggang {{date}}',
       no_rules: 'Walang ibinigay na patakaran ang platform para sa market na ito.',
       tab_positions: 'Mga posisyon',
       tab_outcomes: 'Mga pagpipilian',
-      tab_about: 'Tungkol',
+      tab_about: 'Tungkol dito',
     },
     up_down: {
       live_slot: '{{time}}, live ngayon',
@@ -5974,8 +5981,8 @@ export const translation = {
     },
   },
   price_alerts: {
-    moves_up_summary: 'Tumaas nang {{percent}}%',
-    moves_down_summary: 'Bumaba nang {{percent}}%',
+    moves_up_summary: 'Kapag tumaas nang {{percent}}%',
+    moves_down_summary: 'Kapag bumaba nang {{percent}}%',
     period_recurrence: '{{period}} · {{recurrence}}',
     period_1h_short: 'Sa isang oras',
     period_24h_short: 'Sa isang araw',
@@ -6002,10 +6009,10 @@ export const translation = {
     direction: 'Direksyon',
     up: 'Tumaas',
     down: 'Bumaba',
-    period: 'Panahon',
+    period: 'Haba ng panahon',
     recurrence: 'Gaano kadalas',
     price_now: '{{price}} ngayon',
-    reaches_summary: 'Umabot sa {{price}}',
+    reaches_summary: 'Kapag umabot sa {{price}}',
     falls_too_far: 'Hindi puwedeng bumaba nang higit sa 100% ang presyo.',
   },
   privacy_policy: {
@@ -6049,11 +6056,11 @@ export const translation = {
       ended: 'Natapos na ang claim na ito, at magagamit na ulit ang points mo.',
       overdue: 'Nag-expire na ang mga tuntuning ito, at walang ibinayad na fee. Mag-claim ulit para makakuha ng bago.',
       fee_lost:
-        'Hindi tinatanggap ng VORN ang fee na ibinayad mo para sa claim na ito. Makikita sa Aktibidad ang bayad: masusuri ito ng support. Sa iyo pa rin ang points mo, at makakapag-claim ka ulit.',
+        'Hindi tinanggap ng VORN ang fee na ibinayad mo para sa claim na ito. Makikita sa Aktibidad ang bayad: masusuri ito ng support. Sa iyo pa rin ang points mo, at makakapag-claim ka ulit.',
     },
     entries: {
       migration: 'Inilipat',
-      base: 'Kontribusyong on-chain',
+      base: 'On-chain na reward',
       referral: 'Reward sa referral',
       team: 'Reward ng komunidad',
       compound: 'Compound na reward',
@@ -6169,7 +6176,7 @@ export const translation = {
     get_quote: 'Kumuha ng bagong quote',
     sending: 'Puwede mo itong isara. Sasabihan ka namin kapag tapos na.',
     edit_amounts: 'Mga mabilisang halaga',
-    edit_buy: 'Bumili sa halagang, sa {{currency}}',
+    edit_buy: 'Halaga ng pagbili, sa {{currency}}',
     edit_sell: 'Magbenta, sa porsiyento ng mayroon ka',
     save: 'I-save',
     quote: 'Quote',
@@ -6261,8 +6268,8 @@ export const translation = {
       },
       sell: {
         ordered: 'Hinihintay ang crypto mo',
-        processing: 'Papunta na ang pera mo',
-        done: 'Naibayad na',
+        processing: 'Papunta na sa iyo ang pera',
+        done: 'Naibayad na sa iyo',
       },
     },
     stations: {
@@ -6274,7 +6281,7 @@ export const translation = {
       sell: {
         first: 'Na-order',
         second: 'Pinoproseso',
-        third: 'Naibayad na',
+        third: 'Ibinayad sa iyo',
       },
     },
     progress: 'Progreso ng order',
@@ -6316,9 +6323,9 @@ export const translation = {
     back: 'Bumalik',
     list: {
       title: 'Mga order',
-      empty: 'Nakalista rito ang binibili o ibinebenta mo gamit ang pera.',
+      empty: 'Nakalista rito ang binibili o ibinebenta mo kapalit ng pera.',
       buy: 'Bumili ng crypto',
-      bought: 'Bumili ng {{symbol}}',
+      bought: 'Nakabili ng {{symbol}}',
       sold: 'Nagbenta ng {{symbol}}',
     },
     send: {
@@ -6389,7 +6396,7 @@ export const translation = {
     migration_description:
       'Hindi nailipat ang ilang setting mula sa nakaraang bersyon. I-unlock ang wallet mo at suriin ang mga account, network at contact mo.',
     damaged_description:
-      'Hindi na mabasa ang bahagi ng itinatago ng Vornel sa phone na ito at magsisimula ito ulit. Ligtas ang mga susi mo. I-unlock ang wallet mo at suriin ang mga account, network at contact mo.',
+      'Hindi na mabasa ang bahagi ng itinatago ng Vornel sa phone na ito at magsisimula ito ulit. Ligtas ang mga key mo. I-unlock ang wallet mo at suriin ang mga account, network at contact mo.',
     migration_title: 'Hindi natapos ang update',
     damaged_title: 'Nasira ang ilang setting',
     needed_action: 'I-restore ang wallet',
@@ -6515,7 +6522,7 @@ export const translation = {
     prize_pool: {
       ruler: 'Mga premyo hanggang ngayon',
       next: '{{volume}} hanggang ngayon. Sa {{threshold}}, lalaki ang mga premyo.',
-      complete: '{{volume}} hanggang ngayon. Bukas na ang lahat ng premyo.',
+      complete: '{{volume}} hanggang ngayon. Na-unlock na ang lahat ng premyo.',
       error_title: 'Hindi ma-update ang mga premyo',
     },
     campaign_outcome: {
@@ -6533,7 +6540,7 @@ export const translation = {
       rank: 'Ang premyo mo para sa rank {{rank}}.',
       description: 'Ang premyo mo.',
       how: 'Sumulat sa amin para makuha ito. Ilagay ang code mo, at huwag ang recovery phrase: hindi namin ito kailanman hinihingi.',
-      email: 'Address',
+      email: 'Email address',
       code: 'Ang code mo',
       write: 'Sumulat ng email',
       unknown: 'Walang alam na premyo para sa iyo rito. Kung may inaasahan ka, tingnan ulit mamaya.',
@@ -6606,7 +6613,7 @@ export const translation = {
       qualified_today: 'Binibilang na entry ang araw na ito.',
       threshold: 'Magpanatili ng {amount} para sa isang entry bawat araw',
       schedule: 'Mga bunutan',
-      week: 'Linggo {number}',
+      week: 'Ika-{number} na linggo',
       this_week: 'Ngayong linggo',
       draw_on: 'Bunutan sa {{date}}',
       winners: 'Mga nanalo',
@@ -6635,7 +6642,7 @@ export const translation = {
       entries: 'Mga entry',
       seed: 'Seed',
       root: 'Digest ng lahat ng entry',
-      drawn_first: 'Unang nabunot',
+      drawn_first: 'Mga orihinal na nanalo',
       list: 'Listahan ng mga entry',
       pending: 'Hindi pa inilalabas ang mga nanalo.',
       error_title: 'Hindi ma-load ang bunutan',
@@ -6703,7 +6710,7 @@ export const translation = {
     },
     metal_card_claim: {
       description: 'Sabihin kung paano ka namin makokontak. Susulatan ka namin kapag handa nang ipadala ang card mo.',
-      contact_info: 'Para lang sa card na ito gagamitin ang address mo.',
+      contact_info: 'Para lang sa card na ito gagamitin ang contact details mo.',
       email_label: 'Email',
       email_validation_error: 'Suriin ang address: dapat ganito ang hitsura nito, name@example.com',
       telegram_label: 'Telegram (opsyonal)',
@@ -6769,7 +6776,7 @@ export const translation = {
       title: 'Mga setting ng rewards',
       subtitle: 'Mga naka-link na account',
       description:
-        'Nagbibigay ng points ang ginagawa mo gamit ang mga naka-link na account. Iisa ang balanse ng lahat.',
+        'Nagbibigay ng points ang ginagawa mo gamit ang mga naka-link na account. Pinagsasama-sama ang points ng lahat ng ito.',
       linked: '{{linked}} sa {{total}} account ang naka-link',
       linking: 'Nili-link ang mga account: {{done}} sa {{total}}',
       link_all: 'I-link ang lahat ng account',
@@ -6887,7 +6894,7 @@ export const translation = {
       to_next: '{{points}} pa para sa',
       highest: 'Pinakamataas na tier',
       none_title: 'Walang kasalukuyang season',
-      none_description: 'Bibilangin ulit ang points pagsisimula ng susunod na season.',
+      none_description: 'Makakakuha ka ulit ng points pagsisimula ng susunod na season.',
       error_title: 'Hindi ma-update ang points mo',
     },
   },
@@ -6911,7 +6918,8 @@ export const translation = {
       wrong_code:
         'Ibang code ang na-type kaysa sa ipinakita ng phone mo. Gumawa ng bagong link o code, at subukan ulit.',
       unsupported: 'Kailangan nito ng network na wala sa wallet mo.',
-      network_needed: 'Kailangan nito ng network na hindi mo isinama. Ikonekta ito ulit at isama ang lahat ng network.',
+      network_needed:
+        'Kailangan nito ng network na hindi mo isinama. Ikonekta ulit ang app at isama ang lahat ng network.',
     },
   },
   sdk: {
@@ -6980,7 +6988,7 @@ export const translation = {
       submit_error_description: 'Walang naaprubahan. Magsimula ulit mula sa command line.',
       try_again: 'Subukan ulit',
     },
-    link_destination: 'koneksyon sa ibang app, na hihingi pagkatapos ng mga account mo',
+    link_destination: 'koneksyon sa ibang app, na pagkatapos ay hihingi ng mga account mo',
     approval_destination: 'page kung saan mo maaaprubahan ang gustong gawin ng command line',
   },
   security_trust: {
@@ -6988,13 +6996,13 @@ export const translation = {
     blocked: {
       title: 'Hindi available sa kinaroroonan mo',
       description:
-        'Kumakatawan ang {{token}} sa isang security na hindi puwedeng ialok sa bansa mo. Maipapadala at matatanggap mo pa rin ito.',
+        'Kumakatawan ang {{token}} sa securities, gaya ng stocks, na hindi puwedeng ialok sa bansa mo. Maipapadala at matatanggap mo pa rin ito.',
       close: 'Isara',
     },
     blocked_place_unknown: {
       title: 'Hindi masabi kung nasaan ka',
       description:
-        'Kumakatawan ang {{token}} sa isang security na sa ilang bansa lang inaalok. Suriin ang koneksyon mo, at buksan ulit ang page na ito.',
+        'Kumakatawan ang {{token}} sa securities, gaya ng stocks, na sa ilang bansa lang inaalok. Suriin ang koneksyon mo, at buksan ulit ang page na ito.',
     },
     distribution: 'Distribusyon',
     etherscan: 'Contract sa block explorer',
@@ -7029,7 +7037,7 @@ export const translation = {
       HIGH_TRANSFER_FEE: 'Mataas na fee kapag nagpapadala',
       MINTABLE: 'Puwedeng dagdagan kahit kailan',
       OWNER_CAN_PAUSE: 'Kayang itigil ng may-ari nito ang lahat ng transfer',
-      UNLOCKED_LIQUIDITY: 'Puwedeng i-withdraw ang perang nasa likod nito',
+      UNLOCKED_LIQUIDITY: 'Puwedeng i-withdraw ng iba ang perang nasa likod nito',
       UNVERIFIED_CONTRACT: 'Hindi pampubliko ang code nito',
       AIRDROP_PATTERN: 'Ipinadala sa maraming hindi humingi',
       SPAM_TEXT: 'Patalastas ang pangalan nito',
@@ -7115,7 +7123,7 @@ export const translation = {
     },
     notice: {
       less_the_fee:
-        'Lahat ng {{symbol}} mo, bawas ang network fee. Ipapakita ang eksaktong halaga bago ka magkumpirma.',
+        'Lahat ng {{symbol}} mo, bawas ang network fee kung mayroon. Ipapakita ang eksaktong halaga bago ka magkumpirma.',
       little_for_fee: 'Maaaring kulangin ang matitira mong {{symbol}} para sa network fee.',
       unknown_balance: 'Hindi pa alam ang balanse mo. Babasahin ito ulit bago ka magkumpirma.',
     },
@@ -7237,7 +7245,7 @@ export const translation = {
       perps: 'Perps',
     },
     timeframe_filter: {
-      title: 'Panahon',
+      title: 'Haba ng panahon',
       '7d': '7 araw',
       '30d': '30 araw',
     },
@@ -7267,7 +7275,7 @@ export const translation = {
       type_empty: 'Walang ganitong uri ng trade dito.',
       load_more: 'Ipakita ang mga mas lumang trade',
       new_position: 'Bago',
-      bought: 'Bumili ng {{symbol}}',
+      bought: 'Nakabili ng {{symbol}}',
       sold: 'Nagbenta ng {{symbol}}',
       opened_long: 'Binuksan ang {{symbol}} long',
       opened_short: 'Binuksan ang {{symbol}} short',
@@ -7507,7 +7515,7 @@ export const translation = {
     lost_description:
       'Hindi na mabasa ang file na naglalaman ng mga key mo, at walang kopya nito sa phone na ito. Nasa mga network pa rin ang pera mo. Para ma-access ito ulit, burahin ang wallet na ito at i-import gamit ang recovery phrase mo.',
     lost_description_social:
-      'Hindi na mabasa ang file na naglalaman ng mga key mo, at walang kopya nito sa phone na ito. Nasa mga network pa rin ang pera mo. Para ma-access ito ulit, burahin ang wallet na ito at i-restore gamit ang social login mo at ang password nito.',
+      'Hindi na mabasa ang file na naglalaman ng mga key mo, at walang kopya nito sa phone na ito. Nasa mga network pa rin ang pera mo. Para ma-access ito ulit, burahin ang wallet na ito at i-restore gamit ang social login mo at ang password ng wallet.',
     erase_and_import: 'Burahin at i-import ulit',
     retry: 'Subukan ulit',
   },
@@ -7592,8 +7600,8 @@ export const translation = {
       default: 'Transaksyon',
       money_account_deposit: 'Deposito sa money account',
       money_account_withdraw: 'Withdrawal mula sa money account',
-      predict_deposit: 'Deposito sa prediksyon',
-      predict_withdraw: 'Withdrawal mula sa prediksyon',
+      predict_deposit: 'Deposito sa Mga prediksyon',
+      predict_withdraw: 'Withdrawal mula sa Mga prediksyon',
       predict_claim: 'Panalo mula sa prediksyon',
       perps_deposit: 'Deposito sa perps',
       perps_withdraw: 'Withdrawal mula sa perps',
@@ -7612,8 +7620,8 @@ export const translation = {
     },
     you_pay: 'Ibabayad mo, max',
     you_get: 'Makukuha mo',
-    paid_with: 'Ibinayad gamit ang',
-    paid_out_in: 'Ibinayad sa',
+    paid_with: 'Binayaran gamit ang',
+    paid_out_in: 'Natanggap bilang',
     order_id: 'ID ng order',
     copy_order_id: 'Kopyahin ang ID ng order',
     label: {
@@ -7629,7 +7637,7 @@ export const translation = {
     import_wallet_label: 'Naidagdag ang account',
     import_wallet_tip:
       'Nangyari ang mga nakalista sa ibaba ng petsang ito bago idinagdag ang account sa phone na ito. Nalaman ito ng Vornel mula sa mga network.',
-    paid_by_nembra: 'Binayaran ng Vornel',
+    paid_by_nembra: 'Sagot ng Vornel',
     speed_up_title: 'Pabilisin ito?',
     speed_up_description:
       'Ipapadala ulit ang parehong transaksyon nang may mas mataas na fee. Isa lang sa dalawa ang puwedeng matuloy, at ang fee lang niyon ang babayaran mo.',
@@ -7679,7 +7687,7 @@ export const translation = {
     time_5m: '5 minuto',
     view_all: 'Tingnan lahat',
     show_more: 'Magpakita pa',
-    hot_tokens: 'Mga mainit na token',
+    hot_tokens: 'Mga patok na token',
     view_x_more: 'Tumingin pa ng {{count}}',
     movers: 'Mga gumagalaw',
     stocks: 'Mga stock',
@@ -7700,8 +7708,8 @@ export const translation = {
     nothing_there: 'Walang maipapakita rito sa ngayon.',
     load_failed: 'Hindi ito ma-load.',
     try_again: 'Subukan ulit',
-    offline: 'Offline ka. Babalik ang Tumuklas kasabay ng koneksyon.',
-    switched_off: 'Gumagamit ang Tumuklas ng mga panlabas na serbisyo, at ini-off mo ang mga iyon.',
+    offline: 'Offline ka. Babalik ang “Tumuklas” kasabay ng koneksyon.',
+    switched_off: 'Gumagamit ang “Tumuklas” ng mga panlabas na serbisyo, at ini-off mo ang mga iyon.',
     switch_on: 'I-on',
     quick_buy: 'Bumili ng {{token}}',
     search_hint: 'Hanapin sa pangalan, simbolo o address.',
@@ -7746,7 +7754,7 @@ export const translation = {
         'Nire-redeem nito ang kita mo para sa {{amount}} VORN sa daily pool. Fee ng pool ang ETH na ipapadala mo.',
       'take-out': 'Dinadala nito ang {{amount}} VORN mula sa daily pool papunta sa wallet mo.',
       advance: 'Binubuksan nito ang mga susunod mong kita sa daily pool.',
-      'claim-fee': 'Ito ang fee para sa {{amount}} VORN, na darating pagkatapos sa wallet mo.',
+      'claim-fee': 'Ito ang fee para ma-claim ang {{amount}} VORN, na darating pagkatapos sa wallet mo.',
     },
     error: {
       rejected: 'Tumanggi ka, at walang nabayaran.',
@@ -7805,7 +7813,7 @@ export const translation = {
     done_advance: 'Mare-redeem na ngayon ang mga susunod mong kita.',
     advance: 'Buksan ang mga susunod na kita',
     advance_why:
-      'Araw-araw na ibinabayad ng pool ang mga kinita mo. Buksan ang mga susunod na araw para i-redeem ang mga ito. Network fee lang ang gastos.',
+      'Araw-araw na ibinabayad sa iyo ng pool ang mga kinita mo. Para ma-redeem ang mga kita sa mga susunod na araw, piliin ang “Buksan ang mga susunod na kita”. Network fee lang ang gastos.',
     all_records: 'Lahat ng record ng pool',
     record_credit: 'Kinita',
     record_redemption: 'Na-redeem',
@@ -7861,7 +7869,7 @@ export const translation = {
     closed: 'Wala nang bagong VORN na mai-stake dito. Makukuha kahit kailan ang ini-stake mo na.',
     stake: 'Mag-stake',
     withdraw: 'Mag-withdraw',
-    amount: 'VORN na i-stake',
+    amount: 'VORN na ise-stake',
     amount_out: 'VORN na iwi-withdraw',
     staked: 'Naka-stake na {{amount}}',
     stage_approval: 'Una, payagan ang contract na kunin ang halagang ito.',
@@ -7886,7 +7894,7 @@ export const translation = {
     you_receive: 'Matatanggap mo',
     balance: 'Balanse {{amount}}',
     rate: 'Rate',
-    before_fee: 'Bago ang fee',
+    before_fee: 'Bago ibawas ang fee',
     fee: 'Fee',
     at_least: 'Minimum na matatanggap mo',
     holds_for: 'Valid ang presyong ito nang {{seconds}} segundo',
@@ -7898,9 +7906,9 @@ export const translation = {
     still_allowed: 'Maaari pa ring kumuha ang exchange ng {{amount}} mula sa iyo. Mauubos ito sa susunod mong pagbili.',
     too_many_decimals: 'Hanggang {{decimals}} decimal lang ang {{symbol}}.',
     too_much: 'Higit ito sa {{symbol}} na mayroon ka.',
-    stage_approval: 'Pinapayagan ng kumpirmasyon 1 sa 2 ang exchange na kunin ang eksaktong halagang ito.',
-    stage_buy: 'Binibili ng huling kumpirmasyon ang VORN mo.',
-    stage_payment: 'Kumpirmahin ang bayad, at ipapadala ang VORN mo.',
+    stage_approval: 'Pinapayagan ng una sa dalawang kumpirmasyon ang exchange na kunin ang eksaktong halagang ito.',
+    stage_buy: 'Sa huling kumpirmasyon, bibilhin mo na ang VORN.',
+    stage_payment: 'Kumpirmahin ang bayad, at ipapadala sa iyo ang VORN.',
     purchase: {
       status: 'Status',
       waiting: 'Hindi pa bayad',
@@ -8104,7 +8112,7 @@ export const translation = {
     zelk_community: 'Komunidad ng ZELK',
     categories: {
       compound_pool: 'Compound pool',
-      onchain_contribution: 'Kontribusyong on-chain',
+      onchain_contribution: 'On-chain na reward',
       referral: 'Mga referral',
       community: 'Komunidad',
     },
@@ -8116,7 +8124,7 @@ export const translation = {
       record_id: 'Entry',
       source_unknown: 'Iba pa',
       sources: {
-        base_reward: 'Araw-araw na kontribusyon',
+        base_reward: 'Araw-araw na reward',
         referral_reward: 'Reward sa referral',
         team_reward: 'Reward ng komunidad',
         compound_reward: 'Staking reward',
