@@ -81,7 +81,7 @@ export const activityTexts = {
     sell: { pending: 'Selling', success: 'Sold', failed: 'Not sold' },
     predictionsAddFunds: { pending: 'Adding to Predict', success: 'Added to Predict', failed: 'Not added to Predict' },
     predictionsWithdrawFunds: {
-      pending: 'Leaving Predict',
+      pending: 'Withdrawing from Predict',
       success: 'From Predict',
       failed: 'Not withdrawn from Predict',
     },
@@ -90,7 +90,7 @@ export const activityTexts = {
     predictionClaimWinnings: { pending: 'Claiming', success: 'Winnings claimed', failed: 'Winnings not claimed' },
     perpsAddFunds: { pending: 'Adding to perps', success: 'Added to perps', failed: 'Not added to perps' },
     perpsWithdrawFunds: {
-      pending: 'Leaving perps',
+      pending: 'Withdrawing from perps',
       success: 'From perps',
       failed: 'Not withdrawn from perps',
     },
@@ -99,8 +99,16 @@ export const activityTexts = {
     marketShort: { pending: 'Opening short', success: 'Opened short', failed: 'Short not opened' },
     marketCloseLong: { pending: 'Closing long', success: 'Closed long', failed: 'Long not closed' },
     marketCloseShort: { pending: 'Closing short', success: 'Closed short', failed: 'Short not closed' },
-    stopMarketCloseLong: { pending: 'Stop for a long', success: 'Long stopped', failed: 'Long not stopped' },
-    stopMarketCloseShort: { pending: 'Stop for a short', success: 'Short stopped', failed: 'Short not stopped' },
+    stopMarketCloseLong: {
+      pending: 'Stop for a long',
+      success: 'Closed long at stop',
+      failed: 'Long not closed at stop',
+    },
+    stopMarketCloseShort: {
+      pending: 'Stop for a short',
+      success: 'Closed short at stop',
+      failed: 'Short not closed at stop',
+    },
     limitLong: { pending: 'Limit long', success: 'Limit long filled', failed: 'Limit long failed' },
     limitShort: { pending: 'Limit short', success: 'Limit short filled', failed: 'Limit short failed' },
     limitCloseLong: { pending: 'Limit close', success: 'Closed long at limit', failed: 'Limit close failed' },

@@ -46,7 +46,7 @@ export const activityDetailsTexts = {
     choices:
       'Speed up pays a higher fee, so that it goes sooner. Cancel stops it if it is not too late, and costs a fee as well.',
     queued: 'It waits for an earlier transaction of this account. Speed up or cancel that one first.',
-    gap: 'An earlier payment of this account was never sent, and this one waits for its place. Unblock fills that place with a payment of nothing to yourself, which costs only the network fee.',
+    gap: 'An earlier payment of this account was never sent, and this one waits for its place. "Unblock" fills that place with a payment of nothing to yourself, which costs only the network fee.',
     carried:
       "Your money has left, and a service is carrying it to where it belongs. That can take a while. Don't pay a second time.",
     returning:
@@ -54,9 +54,9 @@ export const activityDetailsTexts = {
     canceling: 'Your cancel is on its way. Until the network takes it, the transaction itself can still go through.',
   },
   open_allowance: {
-    title: '{{amount}} can still be taken',
-    text: 'You allowed the service more than it took. An order that is still open there may need it. Taking it back costs a network fee.',
-    take_back: 'Take it back',
+    title: '{{amount}} can still be taken by the service',
+    text: 'You allowed the service more than it took. An order that is still open there may need it. Taking the permission back costs a network fee.',
+    take_back: 'Take the permission back',
   },
   outcomes: {
     canceled: { title: 'Stopped in time', text: 'The network took your cancel. Only its fee is spent.' },
@@ -75,7 +75,7 @@ export const activityDetailsTexts = {
     },
     refused: { title: "It didn't reach the network", text: 'Nothing has moved and no fee is spent.' },
     lost: {
-      title: 'The network has lost it',
+      title: 'The network has lost this transaction',
       text: 'No block holds it so far. Look at the block explorer before you send again.',
     },
     pay_refunded: {
@@ -107,7 +107,7 @@ export const activityDetailsTexts = {
       text: "The account no longer had enough of what was to pay. The payment wasn't sent.",
     },
     pay_unused: {
-      title: 'You now hold {{bought}}',
+      title: 'You bought {{bought}}',
       text: "Your purchase arrived, but couldn't be used for the payment. The {{bought}} are in your account.",
     },
   },

@@ -1,6 +1,7 @@
 export const assetActivationTexts = {
   inactive: 'Inactive',
-  explanation: 'This account can receive {{symbol}} once it has been activated. Until then payments of it are refused.',
+  explanation:
+    'This account can receive {{symbol}} once the token has been activated. Until then payments in {{symbol}} are refused.',
   activate: 'Activate {{symbol}}',
   activating: 'Activating…',
   spendable: 'You can send {{spendable}}. The network keeps the rest for the account to stay open.',

@@ -39,7 +39,7 @@ export const batchSellTexts = {
   tokens: '{{count}} tokens',
   show_tokens: 'Show what you sell',
   receive: 'What do you want to get?',
-  final_title: 'Sell all',
+  final_title: 'Review',
   sell: 'Sell {{count}} tokens',
   sell_one: 'Sell {{symbol}}',
   sell_anyway: 'Sell anyway',

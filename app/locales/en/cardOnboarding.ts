@@ -123,7 +123,7 @@ export const cardOnboardingTexts = {
       contact_description: 'It writes when something happens to your card.',
       phone_invalid: 'Enter your number with the country code, such as +61 412 345 678.',
       spend_title: 'How much will you spend?',
-      spend_description: 'The issuer has to ask. Your answer is no limit.',
+      spend_description: 'The issuer has to ask. Your answer sets no limit.',
       spend: 'In a month',
       funding_title: 'How much may the card spend?',
       funding_description:

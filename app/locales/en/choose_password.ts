@@ -1,7 +1,8 @@
 export const choosePasswordTexts = {
   title: 'Create a password',
   description: 'It opens Vornel on this phone.',
-  social_description: 'With your {{provider}} login, it brings your wallet back on any phone. Nobody can reset it.',
+  social_description:
+    'With your {{provider}} login, it brings your wallet back on any phone. Nobody can reset this password.',
   marketing: 'Send me news and offers by email',
   password: 'New password',
   confirm_password: 'Repeat password',

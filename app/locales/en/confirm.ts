@@ -31,7 +31,7 @@ export const confirmTexts = {
     switch_to_smart: 'Account upgrade',
     switch_to_standard: 'Account change',
     permit: 'Spending request',
-    permit_NFTs: 'Withdrawal request',
+    permit_NFTs: 'Permission request',
     permit_revoke: 'Remove permission',
     transfer: 'You send',
     theft: 'Known theft',
@@ -76,7 +76,7 @@ export const confirmTexts = {
     total: 'Total',
   },
   approval: {
-    may_take: 'May take',
+    may_take: 'They may take',
     raised_by: 'Limit rises by',
     lowered_by: 'Limit falls by',
     new_limit: 'New limit',
@@ -85,7 +85,7 @@ export const confirmTexts = {
     explanation: 'They can take it at any time without asking again, until you remove the permission.',
     later: 'Later, at most',
     ends: 'Permission ends',
-    ends_at_once: 'In the same moment',
+    ends_at_once: 'As soon as it is given',
     ends_never: 'No end date',
     utc_time: '{{time}} UTC',
     signature_valid_until: 'Can be used until',
@@ -99,7 +99,7 @@ export const confirmTexts = {
       'There is no limit. They can take what you have and what you get later, without asking again, until you remove the permission.',
   },
   delegation: {
-    at_once: 'At once',
+    at_once: 'Right away',
     more_each_day: 'More each day',
     in_all: 'In all, at most',
     no_limit: 'No limit',
@@ -236,7 +236,7 @@ export const confirmTexts = {
     transfer: 'You send',
     listing: 'You offer',
     bidding: 'You bid',
-    revoke: 'No longer takes',
+    revoke: 'They no longer take',
     receive: 'You get',
     nftListingReceive: 'You get once it is sold',
     nftBiddingReceive: 'You get if they accept',
@@ -292,7 +292,7 @@ export const confirmTexts = {
     ended: 'This payment is no longer awaited. Nothing was sent.',
     changed: 'The terms of this payment have changed. Nothing was sent. Look at them again before you pay.',
     would_fail:
-      'This would fail by now, perhaps because the money has been used elsewhere. Nothing was sent, and no fee was taken.',
+      'This would now fail, perhaps because the money has been used elsewhere. Nothing was sent, and no fee was taken.',
   },
   failure: {
     close: 'Close',
@@ -304,7 +304,7 @@ export const confirmTexts = {
         "The network didn't take it. Your money is still in your account. Check your connection and the fee before you send it again.",
     },
     nonce_taken:
-      "Another payment of this account is still on its way, perhaps from another phone. This one wasn't sent. Wait until that one has arrived, then send it again.",
+      "Another payment of this account is still on its way, perhaps from another phone. This one wasn't sent. Wait until that one has arrived, then send this one again.",
     relay_unavailable:
       "The network fee can't be paid this way at the moment. Nothing was signed, and your money is still in your account. Try again later, or pay the fee with the network's coin.",
     batch: {

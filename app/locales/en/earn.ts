@@ -29,6 +29,6 @@ export const earnTexts = {
     },
   },
   service_interruption_banner: {
-    maintenance_message: 'Earning is not available for now. What you have staked or lent is safe.',
+    maintenance_message: 'Staking and lending are not available for now. What you have staked or lent is safe.',
   },
 } as const;

@@ -8,7 +8,7 @@ export const earnLendingTexts = {
   receive_info:
     '{{symbol}} stands for what you have lent. It grows with the interest, and the pool takes it back when you withdraw.',
   step: {
-    ALLOWANCE_RESET: 'Clear the limit',
+    ALLOWANCE_RESET: 'Set the limit to 0',
     ALLOWANCE_INCREASE: 'Set the limit',
     DEPOSIT: 'Lend',
   },

@@ -20,7 +20,7 @@ export const fiatOnRampTexts = {
   no_tokens_found: 'Nothing found',
   on_network: 'on {{network}}',
   orders: 'Orders',
-  other_options: 'Do not sell this token',
+  other_options: "These don't sell this token",
   pay_with: 'Pay with',
   payment_error: 'We could not load this. Please try again.',
   payment_method: 'Payment method',

@@ -16,7 +16,7 @@ export const fiatOnRampAggregatorTexts = {
     open_app_description: 'The provider wants to go on in another app on this phone.',
     open: 'Open',
     other_sale:
-      "The provider came back with another sale than yours, so it wasn't taken. If you changed yours on their page, change it here too and start again.",
+      "The provider's page names a different sale from the one that you entered, so Vornel didn't accept it. If you changed yours on their page, change it here too and start again.",
     stay: 'Stay here',
     try_again: 'Try again',
   },

@@ -38,7 +38,7 @@ export const homepageTexts = {
   offline_old: 'You’re offline. Amounts may be old.',
   offline_since: 'You’re offline. Amounts from {{when}}.',
   only_on: 'Tokens only on {{networks}}',
-  partial_total: 'Part of your total is missing.',
+  partial_total: 'This total is incomplete.',
   place_old: '{{place}}: last known amount',
   prices_off: 'No prices while basic functionality is off.',
   prices_off_old: 'Prices from {{when}}. Basic functionality is off.',
@@ -49,6 +49,6 @@ export const homepageTexts = {
   total: 'Total value, {{amount}}',
   total_hidden: 'Total value, hidden',
   try_again: 'Try again',
-  unavailable: 'Unavailable',
+  unavailable: 'Unknown',
   wallet_ready: 'Your wallet is ready',
 } as const;

@@ -1,7 +1,7 @@
 export const moneyTexts = {
   title: 'Money',
   menu: 'More about your money',
-  balance_unavailable: 'Balance unavailable',
+  balance_unavailable: 'Balance unknown',
   balance_retry: 'Read the balance again',
   balance_unavailable_title: "Your balance can't be read right now",
   balance_unavailable_text: 'Your money is safe. Check your connection and try again.',
@@ -77,20 +77,19 @@ export const moneyTexts = {
     any_time: 'No fixed term',
     any_time_text: 'Take money out whenever you like.',
     own_keys: 'Your keys',
-    own_keys_text: 'Your recovery phrase holds the account.',
+    own_keys_text: 'Only your recovery phrase opens the account.',
     dollars: 'In dollars',
     dollars_text: 'One kUSD stands for one US dollar.',
   },
   how_it_works: {
     title: 'How it works',
-    description: 'Your dollars become kUSD in a savings vault, which lends them out and pays you for it.',
+    description: 'Your dollars become kUSD in a vault, which lends them out and pays you for it.',
     description_apy: 'Right now it pays',
   },
   how_it_works_page: {
     title: 'How it works',
     section: 'Dollars that earn until you need them',
-    description_1:
-      'What you add is turned into kUSD, a token that stands for one US dollar, and put into a savings vault.',
+    description_1: 'What you add is turned into kUSD, a token that stands for one US dollar, and put into a vault.',
     description_2:
       'The vault lends it out on chain. What borrowers pay goes to everybody who has money in it, every second.',
     description_3:
@@ -163,7 +162,7 @@ export const moneyTexts = {
   card_link: {
     title: 'Pay from your money account',
     description:
-      'Your card may take up to {{limit}} from this account. It earns until you pay. You can change the limit or unlink the card at any time.',
+      'Your card may take up to {{limit}} in all from this account. It earns until you pay. You can change the limit or unlink the card at any time.',
     linking: 'Linking your card…',
     linked: 'Your card pays from your money account',
     linked_too: 'Your card can also pay from your money account',
@@ -217,7 +216,7 @@ export const moneyTexts = {
       'It takes what your tokens are worth today and the present rate for a whole year. Both change, and moving some tokens costs a fee.',
     balance_title: 'Your balance',
     balance_text:
-      'What you have in this account in US dollars: kUSD in the savings vault with all that it has earned, and kUSD beside it. You can take out all of it.',
+      'What you have in this account in US dollars: kUSD in the vault with all that it has earned, and kUSD beside it. You can take out all of it.',
     earn_crypto_title: 'Earn on your crypto',
     earn_crypto_text:
       'Tokens in your wallet earn nothing by themselves. Turned into dollars in your money account, they do.',
@@ -290,7 +289,7 @@ export const moneyTexts = {
     hero_card: 'You paid',
     hero_cashback: 'You got back',
     hero_refund: 'You were refunded',
-    hero_other: 'Your account moved',
+    hero_other: 'Your balance changed',
     hero_declined: 'This purchase was declined',
   },
   first_deposit: {

@@ -57,7 +57,7 @@ export const notificationsTexts = {
   feature_gate: {
     price_alerts: {
       title: 'Turn on price alerts',
-      description: 'An alert reaches you as a notification. Yours are off.',
+      description: 'An alert reaches you as a notification. Your notifications are off.',
       preview: { title: 'ETH reached $3,400', message: 'It reached the price of your alert.', timestamp: 'Now' },
     },
   },

@@ -5,7 +5,7 @@ export const offlineModeTexts = {
   still_offline: 'There is still no connection.',
   try_again: 'Try again',
   go_on: 'Continue offline',
-  blocked_title: "This network's node doesn't serve your region",
+  blocked_title: "This network's RPC address doesn't serve your region",
   blocked_description:
-    'Your money is safe. To use this network from here, choose another node for it in the list of networks.',
+    'Your money is safe. To use this network from here, choose another RPC address for it in the list of networks.',
 } as const;

@@ -25,7 +25,7 @@ export const onboardingTexts = {
     'Nothing was created or changed. Check your connection and try again, or use a recovery phrase.',
   login_failed_confirm: 'OK',
   account_found_title: 'You already have a wallet',
-  account_found_description: 'One was created with {{account}}. Its password opens it here, too.',
+  account_found_description: "One was created with {{account}}. The wallet's password opens it here, too.",
   account_found_login: 'Log in',
   account_not_found_title: 'There is no wallet yet',
   account_not_found_description:

@@ -23,7 +23,7 @@ export const onboardingSuccessTexts = {
   referral_chain_id: 'Chain ID',
   referral_wallet: 'Wallet',
   referral_inviter_wallet: 'Inviter',
-  referral_depth: 'Depth',
+  referral_depth: 'Steps below VORN',
   referral_bound: 'Bound to an inviter',
   referral_not_available: 'None',
   referral_yes: 'Yes',

@@ -5,7 +5,7 @@ export const privatePointsTexts = {
   amount: 'VORN to claim',
   fee: 'Claim fee',
   claimed: '{{amount}} VORN',
-  posted: 'Posted',
+  posted: 'Recorded',
   claim: {
     quote: 'See the terms',
     confirm: 'Sign and pay the fee',
@@ -30,11 +30,11 @@ export const privatePointsTexts = {
     ended: 'This claim has ended, and your points are free again.',
     overdue: 'These terms have run out, and no fee was paid. Claim again to get new ones.',
     fee_lost:
-      "VORN doesn't take the fee that you paid for this claim. Activity shows the payment: support can look into it. Your points are still yours, and you can claim again.",
+      "VORN didn't accept the fee that you paid for this claim. Activity shows the payment: support can look into it. Your points are still yours, and you can claim again.",
   },
   entries: {
     migration: 'Taken over',
-    base: 'On-chain contribution',
+    base: 'On-chain reward',
     referral: 'Referral reward',
     team: 'Community reward',
     compound: 'Compound reward',

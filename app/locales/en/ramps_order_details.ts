@@ -10,11 +10,11 @@ export const rampsOrderDetailsTexts = {
   },
   stage: {
     buy: { ordered: 'Waiting for your payment', processing: 'On its way', done: 'Arrived' },
-    sell: { ordered: 'Waiting for your crypto', processing: 'Your money is on its way', done: 'Paid out' },
+    sell: { ordered: 'Waiting for your crypto', processing: 'Your money is on its way', done: 'Paid to you' },
   },
   stations: {
     buy: { first: 'Ordered', second: 'Processing', third: 'Arrived' },
-    sell: { first: 'Ordered', second: 'Processing', third: 'Paid out' },
+    sell: { first: 'Ordered', second: 'Processing', third: 'Paid to you' },
   },
   progress: 'Progress of the order',
   failed: {

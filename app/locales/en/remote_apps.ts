@@ -17,6 +17,6 @@ export const remoteAppsTexts = {
     unreachable: "The login service isn't answering. Check your internet connection, then start again.",
     wrong_code: 'Another code was typed than the one that your phone showed. Make a new link or code, and try again.',
     unsupported: "It needs a network that isn't in your wallet.",
-    network_needed: 'It needs a network that you left out. Connect it again and keep all networks.',
+    network_needed: 'It needs a network that you left out. Connect the app again and keep all networks.',
   },
 } as const;

@@ -60,7 +60,7 @@ export const rewardsTexts = {
   },
   metal_card_claim: {
     description: 'Tell us where we can reach you. We write to you when your card is ready to be sent.',
-    contact_info: 'Your address is used for this card only.',
+    contact_info: 'Your e-mail address is used for this card only.',
     email_label: 'E-mail',
     email_validation_error: 'Check the address: it should look like name@example.com',
     telegram_label: 'Telegram, if you like',
@@ -112,7 +112,7 @@ export const rewardsTexts = {
   settings: {
     title: 'Rewards settings',
     subtitle: 'Linked accounts',
-    description: 'What you do with linked accounts brings points. All share one balance.',
+    description: 'What you do with linked accounts brings points. All share one balance of points.',
     linked: '{{linked}} of {{total}} accounts linked',
     linking: 'Linking accounts: {{done}} of {{total}}',
     link_all: 'Link all accounts',
@@ -228,7 +228,7 @@ export const rewardsTexts = {
     to_next: '{{points}} more to',
     highest: 'Highest tier',
     none_title: 'No season is running',
-    none_description: 'Points count again as soon as the next season begins.',
+    none_description: 'You can earn points again as soon as the next season begins.',
     error_title: "Your points can't be updated",
   },
 } as const;

@@ -3,13 +3,13 @@ export const securityTrustTexts = {
   blocked: {
     title: 'Not available where you are',
     description:
-      "{{token}} stands for a security that can't be offered in your country. You can still send and receive it.",
+      "{{token}} stands for a security, such as a stock, that can't be offered in your country. You can still send and receive it.",
     close: 'Close',
   },
   blocked_place_unknown: {
     title: "Can't tell where you are",
     description:
-      "{{token}} stands for a security that isn't offered in every country. Check your connection, and open this page again.",
+      "{{token}} stands for a security, such as a stock, that isn't offered in every country. Check your connection, and open this page again.",
   },
   distribution: 'Distribution',
   etherscan: 'Contract on the block explorer',
@@ -34,7 +34,7 @@ export const securityTrustTexts = {
     HIGH_TRANSFER_FEE: 'High fee when sending',
     MINTABLE: 'More can be made at will',
     OWNER_CAN_PAUSE: 'Its owner can stop all transfers',
-    UNLOCKED_LIQUIDITY: 'The money behind it can be withdrawn',
+    UNLOCKED_LIQUIDITY: 'Others can withdraw the money behind it',
     UNVERIFIED_CONTRACT: "Its code isn't public",
     AIRDROP_PATTERN: 'Sent to many who never asked',
     SPAM_TEXT: 'Its name is an advertisement',

@@ -26,7 +26,7 @@ export const sendTexts = {
     nothing_after_fee: 'Not enough {{symbol}} for the network fee',
   },
   notice: {
-    less_the_fee: 'All of your {{symbol}}, less the network fee. The exact amount is shown before you confirm.',
+    less_the_fee: 'All of your {{symbol}}, less any network fee. The exact amount is shown before you confirm.',
     little_for_fee: 'You may not have enough {{symbol}} left for the network fee.',
     unknown_balance: "Your balance isn't known yet. It is read again before you confirm.",
   },

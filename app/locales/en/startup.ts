@@ -6,7 +6,7 @@ export const startupTexts = {
   lost_description:
     "The file that holds your keys can't be read any more, and this phone has no copy of it. Your money is still on its networks. To get back to it, erase this wallet and import it from your recovery phrase.",
   lost_description_social:
-    "The file that holds your keys can't be read any more, and this phone has no copy of it. Your money is still on its networks. To get back to it, erase this wallet and restore it with your social login and its password.",
+    "The file that holds your keys can't be read any more, and this phone has no copy of it. Your money is still on its networks. To get back to it, erase this wallet and restore it with your social login and the wallet's password.",
   erase_and_import: 'Erase and import again',
   retry: 'Try again',
 } as const;

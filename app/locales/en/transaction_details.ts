@@ -24,7 +24,7 @@ export const transactionDetailsTexts = {
   you_pay: 'You pay, at most',
   you_get: 'You get',
   paid_with: 'Paid with',
-  paid_out_in: 'Paid out in',
+  paid_out_in: 'Received as',
   order_id: 'Order ID',
   copy_order_id: 'Copy order ID',
   label: { perps_account: 'Perps', predictions_account: 'Predictions' },

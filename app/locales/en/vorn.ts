@@ -24,10 +24,11 @@ export const vornTexts = {
     compound: 'This adds your reward to your stake.',
     enable: 'From now on your reward is added to your stake weekly.',
     disable: 'From now on your reward is no longer added to your stake by itself.',
-    redeem: "This redeems {{amount}} VORN in the daily pool. The ETH that you send is the pool's fee.",
+    redeem:
+      "This redeems your earnings in the daily pool for {{amount}} VORN. The ETH that you send is the pool's fee.",
     'take-out': 'This brings {{amount}} VORN from the daily pool to your wallet.',
     advance: 'This opens your later earnings in the daily pool.',
-    'claim-fee': 'This is the fee for {{amount}} VORN, which then come to your wallet.',
+    'claim-fee': 'This is the fee for claiming {{amount}} VORN, which then come to your wallet.',
   },
   error: {
     rejected: 'You said no, and nothing was paid.',

@@ -18,9 +18,9 @@ export const vornTradeTexts = {
   still_allowed: 'The exchange may still take {{amount}} from you. Your next purchase uses that up.',
   too_many_decimals: '{{symbol}} has {{decimals}} decimal places at most.',
   too_much: 'This is more {{symbol}} than you have.',
-  stage_approval: 'Confirm 1 of 2 lets the exchange take exactly this amount.',
+  stage_approval: 'The first of two confirmations lets the exchange take exactly this amount.',
   stage_buy: 'The last confirmation buys your VORN.',
-  stage_payment: 'Confirm the payment, and your VORN is sent.',
+  stage_payment: 'Confirm the payment, and your VORN is sent to you.',
   purchase: {
     status: 'Status',
     waiting: 'Not paid yet',

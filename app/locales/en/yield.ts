@@ -11,7 +11,7 @@ export const yieldTexts = {
   zelk_community: 'ZELK community',
   categories: {
     compound_pool: 'Compound pool',
-    onchain_contribution: 'On-chain contribution',
+    onchain_contribution: 'On-chain reward',
     referral: 'Referrals',
     community: 'Community',
   },
@@ -23,7 +23,7 @@ export const yieldTexts = {
     record_id: 'Entry',
     source_unknown: 'Other',
     sources: {
-      base_reward: 'Daily contribution',
+      base_reward: 'Daily reward',
       referral_reward: 'Referral reward',
       team_reward: 'Community reward',
       compound_reward: 'Staking reward',

@@ -638,7 +638,7 @@ it('shows what a call would move or allow, and never reads a failed simulation a
   const tell = (...calls: Hex[]) =>
     encodeFunctionData({ abi: parseAbi(['function multicall(bytes[])']), args: [calls] });
   await ask({ to: tokens.ticket.address, data: tell(approve(to, 4n)) }, asSite);
-  await see(Rows.APPROVAL, 'May take4 LTICKET');
+  await see(Rows.APPROVAL, 'They may take4 LTICKET');
   await reject();
   const crowd = Array.from({ length: 100 }, (_, index) => transfer(toHex(index + 1, { size: 20 }), 1n));
   await ask({ to: tokens.ticket.address, data: tell(...crowd) }, asSite);
@@ -651,7 +651,7 @@ it('shows what a call would move or allow, and never reads a failed simulation a
   await reject();
 
   const { result } = await ask({ to: tokens.ticket.address, data: approve(to, 3n) }, { origin: SITE });
-  await see(Rows.APPROVAL, 'May take3 LTICKET');
+  await see(Rows.APPROVAL, 'They may take3 LTICKET');
   await page.getByRole('button', { name: 'Advanced details' }).click();
   await page.getByRole('button', { name: 'Change the nonce 0' }).click();
   await page.getByRole('button', { name: 'One more' }).click();
@@ -771,7 +771,7 @@ it('shows every step of a batch, and an account upgrade that comes with it', asy
   };
   const seeSteps = async () => {
     await see(AlertIDs.BANNER, 'permitted in step 1, 3');
-    await see('batched-call-1', 'May take5 LUSD');
+    await see('batched-call-1', 'They may take5 LUSD');
     await see('batched-call-2', '2 LTICKET');
   };
 
@@ -819,8 +819,8 @@ it('shows every step of a batch, and an account upgrade that comes with it', asy
     await byId(CapIDs.SAVE_SPENDING_CAP_BUTTON).click();
     await gone(CapIDs.EDIT_SPENDING_CAP_MODAL);
   }
-  await see('batched-call-1', 'May take0.5 LUSD');
-  await see('batched-call-3', 'May take12 LTICKET');
+  await see('batched-call-1', 'They may take0.5 LUSD');
+  await see('batched-call-3', 'They may take12 LTICKET');
   await expect
     .poll(() => Engine.context.TransactionController.state.transactions.at(-1)?.securityAlertResponse)
     .toMatchObject({ result_type: 'Benign' });

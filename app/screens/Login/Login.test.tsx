@@ -293,7 +293,7 @@ describe('the reset', () => {
     await fileStorage.write('persist-SeedlessOnboardingController', JSON.stringify({ vault: 'encrypted' }));
     await renderApp();
     await goToLastQuestion();
-    await expect.element(page.getByText(/Without your social login and this wallet's password/)).toBeVisible();
+    await expect.element(page.getByText(/either your social login and this wallet's password/)).toBeVisible();
   });
 
   it('says that each of several recovery phrases is needed', async () => {

@@ -53,7 +53,7 @@ it('names the social login instead of the phrase if the wallet has one, and lead
   await renderApp();
   await expect.element(page.getByText('restore it with your social login')).toBeVisible();
   await offer.click();
-  await expect.element(page.getByText("Without your social login and this wallet's password")).toBeVisible();
+  await expect.element(page.getByText("either your social login and this wallet's password")).toBeVisible();
   await erase.click();
   await expect.element(page.getByText('Your wallet was erased from this phone.')).toBeVisible();
   await expectRoute(RouteNames.ONBOARDING.ONBOARDING);

@@ -169,7 +169,7 @@ it('says when prices are old or missing from the total, and when one token could
   await expect.element(home.row('ETH')).toHaveTextContent('$3,300.00+10.00%');
 
   home.setState(stateWithAssets({ ...toAssetsState([ETH, { ...POL, price: undefined }]), stalePrices: [POL.id] }));
-  await expect.element(home.caveat).toHaveTextContent('Part of your total is missing.');
+  await expect.element(home.caveat).toHaveTextContent('This total is incomplete.');
 
   home.setState(stateWithAssets(toAssetsState([ETH]), { settings: { basicFunctionalityEnabled: false } }));
   await expect.element(home.caveat).toHaveTextContent(/Prices from .+ Basic functionality is off\./);

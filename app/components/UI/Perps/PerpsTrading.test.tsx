@@ -342,7 +342,7 @@ it('blocks an invalid order, explains why, and keeps the form', async () => {
   await expect.element(obstacle).toHaveTextContent('Orders start at $10.');
   await at(order.AMOUNT).click();
   await enter('000');
-  await expect.element(obstacle).toHaveTextContent(/^This takes 3000.00 dollars, and 9[\d.]+ are free/);
+  await expect.element(obstacle).toHaveTextContent(/^This takes 3000.00 dollars, and 9[\d.]+ are available/);
   await at(order.MAX).click();
   await expect.element(at(order.PLACE_BUTTON)).toHaveTextContent('Long ETH at 3x');
   const most = at(order.AMOUNT).element().textContent ?? '';

@@ -711,7 +711,7 @@ it.each([
   await page.getByRole('button', { name: '25%' }).click(SOON);
   await page.getByRole('button', { name: 'Continue' }).click(SOON);
   await confirm();
-  await expect.element(page.getByText('$10 of USDC.e is in your wallet.'), SOON).toBeVisible();
+  await expect.element(page.getByText('$10 of USDC.e has arrived in your wallet.'), SOON).toBeVisible();
   expect(await PredictController.getBalance()).toBe(30);
   const polygon = createPublicClient({ transport: http(`${worldUrl}/chains/137`) });
   const args = [from] as const;
@@ -823,7 +823,7 @@ it.each<{ change: Partial<PredictTransactionStatusChange>; title: string | undef
     change: { type: 'deposit', status: 'failed', transactionError: payError('refunded') },
     title: 'What you had paid was sent back to your account.',
   },
-  { change: { type: 'order', status: 'confirmed', side: 'SELL', amount: 18.567 }, title: 'Cashed out\n$18.56 is' },
+  { change: { type: 'order', status: 'confirmed', side: 'SELL', amount: 18.567 }, title: 'Cashed out\n$18.56 was' },
   {
     change: { type: 'order', status: 'failed', isPostDepositOrderFailure: true, amount: 20 },
     title: 'Your prediction was not placed',

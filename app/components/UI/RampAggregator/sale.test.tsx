@@ -72,7 +72,7 @@ it('accepts only the requested sale, whatever the return link names', async () =
   const checkout = { providerId: '/providers/cashout', isBuy: false, walletAddress: from };
   const take = (back: Partial<ProviderReturn>) => takeReturnedOrder({ ...checkout, ...other, ...back });
   await expect(take({ customOrderId: own.id })).rejects.toThrow();
-  await expect(take({ askedSale: { amountIn: 10, cryptoId } })).rejects.toThrow('another sale');
+  await expect(take({ askedSale: { amountIn: 10, cryptoId } })).rejects.toThrow('a different sale');
   expect(ReduxService.store.getState().fiatOrders.orders).toEqual([]);
   expect(await take({ callbackUrl: own.callbackUrl, customOrderId: own.id })).toBe(own.id);
   expect(await take({ askedSale: { amountIn: 20, cryptoId } })).toBe(other.id);

@@ -141,7 +141,7 @@ it('pays once, even after several presses, and is one item in the activity', asy
   const payer = Engine.context.AccountsController.getSelectedAccount().address as Hex;
   const readCoins = async () => Number(formatEther(await connect(1).getBalance({ address: payer })));
   const coins = await readCoins();
-  await expect.element(page.getByText(/^\w+ pays out on the other network/)).toBeVisible();
+  await expect.element(page.getByText(/^\w+ delivers the money on the other network/)).toBeVisible();
   await confirm.dblClick();
 
   await expect.poll(readPool).toBe(before + 50_000_000n);

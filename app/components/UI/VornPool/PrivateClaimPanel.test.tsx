@@ -40,5 +40,5 @@ it('lists claimed points with the earned ones', async () => {
   await page.getByTestId(IDs.CLAIM_SECTION).click();
   await page.getByTestId(IDs.CLAIM_RECORDS).click();
   await expect.element(page.getByText('Claimed as VORN')).toBeVisible();
-  await expect.element(page.getByRole('button', { name: 'On-chain contribution' }).first()).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'On-chain reward' }).first()).toBeVisible();
 });

@@ -52,7 +52,7 @@ it('lists the entries of points that the programme manages', async () => {
   await openYield('private-points');
   await expect.element(total).toHaveTextContent(/\d USDT$/);
   await page.getByTestId(IDs.CATEGORY('onchain_contribution')).click();
-  const entry = page.getByRole('button', { name: 'On-chain contribution' }).first();
+  const entry = page.getByRole('button', { name: 'On-chain reward' }).first();
   await entry.click();
   await expect.element(entry).toHaveTextContent(/Value\d USDT/);
 });

@@ -185,7 +185,7 @@ it('describes what a delegation allows, and only if its contract enforces the li
 
   const signing = ask(environment.DelegationManager);
   await see(IDs.TITLE, 'permission to take your tokens');
-  await see(Rows.APPROVAL, /May take12\.5 PUSD.*How oftenEvery week/);
+  await see(Rows.APPROVAL, /They may take12\.5 PUSD.*How oftenEvery week/);
   await see(Rows.APPROVAL, `Permission for${renderShortAddress(delegate)}`);
   await see(Rows.APPROVAL, /Permission endsJan 1, 2100, 12:00\sAM UTC/);
   await reject(signing);
@@ -432,7 +432,7 @@ it('shows all of a long list, and can be answered before the list is fully drawn
     .poll(() =>
       byId(Rows.APPROVAL)
         .query()
-        ?.textContent?.match(/May take/g),
+        ?.textContent?.match(/They may take/g),
     )
     .toHaveLength(listed.length);
   await reject(long);

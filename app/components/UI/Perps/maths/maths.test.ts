@@ -172,8 +172,8 @@ describe('amounts', () => {
   });
 
   it.each([
-    [{ spendableBalance: 80 }, 'This takes 100.00 dollars, and 80.00 are free.'],
-    [{ spendableBalance: Number.NaN }, 'This takes 100.00 dollars, and 0.00 are free.'],
+    [{ spendableBalance: 80 }, 'This takes 100.00 dollars, and 80.00 are available.'],
+    [{ spendableBalance: Number.NaN }, 'This takes 100.00 dollars, and 0.00 are available.'],
     [{ spendableBalance: 100 }, ''],
     [{ spendableBalance: 0, reduceOnly: true }, ''],
   ])('an order enlarged by 500 dollars at 5x, with %o', (change, error) => {
