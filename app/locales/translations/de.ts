@@ -6289,7 +6289,7 @@ export const translation = {
         third: 'Ange\u00ADkommen',
       },
       sell: {
-        first: 'Beauftragt',
+        first: 'Beauf\u00ADtragt',
         second: 'In Bearbeitung',
         third: 'Ausgezahlt',
       },

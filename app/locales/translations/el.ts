@@ -123,7 +123,7 @@ export const translation = {
     },
     kinds: {
       send: {
-        pending: 'Αποστέλλεται',
+        pending: 'Αποστέλ\u00ADλεται',
         success: 'Στάλθηκε',
         failed: 'Δεν στάλθηκε',
       },
@@ -2660,7 +2660,7 @@ export const translation = {
     },
     nothing_found: 'Δεν βρέθηκε τίποτα',
     order_processing: {
-      ordered: 'Παραγγέλθηκε',
+      ordered: 'Παραγγέλ\u00ADθηκε',
       transfer: 'Μεταφορά',
       arrived: 'Έφτασε',
       progress: 'Η παραγγελία σας',
@@ -5318,7 +5318,7 @@ export const translation = {
       funding: 'Funding',
       volume: 'Όγκος',
       size: 'Μέγεθος',
-      size_about: 'Μέγεθος, περίπου {{amount}}',
+      size_about: 'Μέγεθος ≈ {{amount}}',
       change_unit: 'Εισαγωγή μεγέθους σε {{unit}}',
       enter_size: 'Εισαγάγετε μέγεθος',
       share_of_available: '{{percent}}% των διαθέσιμων',
@@ -6108,7 +6108,7 @@ export const translation = {
     accounts: {
       title: 'Επιλέξτε λογαριασμούς',
       description: 'Το Vornel θα δείχνει τους λογαριασμούς που επιλέγετε εδώ.',
-      number: 'Λογαριασμός {{number}}',
+      number: 'Λογαρια\u00ADσμός {{number}}',
       added: 'Προστέθηκε',
       explorer: 'Προβολή της {{address}} στον εξερευνητή',
       previous: 'Προηγούμενοι',
@@ -6265,12 +6265,12 @@ export const translation = {
     },
     stations: {
       buy: {
-        first: 'Παραγγελία',
+        first: 'Παραγ\u00ADγελία',
         second: 'Επεξεργασία',
         third: 'Άφιξη',
       },
       sell: {
-        first: 'Παραγγελία',
+        first: 'Παραγ\u00ADγελία',
         second: 'Επεξεργασία',
         third: 'Καταβολή',
       },

@@ -131,8 +131,8 @@ export const translation = {
         failed: 'No recibido',
       },
       swap: {
-        pending: 'Intercambiando',
-        success: 'Intercambiado',
+        pending: 'Intercam\u00ADbiando',
+        success: 'Intercam\u00ADbiado',
         failed: 'No intercambiado',
       },
       bridge: {
@@ -1451,7 +1451,7 @@ export const translation = {
     post_trade_modal: {
       swap: 'Intercambio',
       bridge: 'Puente',
-      swapping: 'Intercambiando',
+      swapping: 'Intercam\u00ADbiando',
       bridging: 'En camino',
       success: 'Listo',
       failed: 'La operación falló',
@@ -4823,7 +4823,7 @@ export const translation = {
       },
     },
     market: {
-      volume: '{{volume}} de volumen',
+      volume: 'Volumen {{volume}}',
       long_lowercase: 'long',
       short_lowercase: 'short',
       badge: {
@@ -5284,7 +5284,7 @@ export const translation = {
     },
     order_book: {
       open: 'Mostrar el libro de órdenes',
-      title: 'Libro de órdenes de {{market}}',
+      title: 'Órdenes de {{market}}',
       step: 'Intervalo de precio',
       step_of: 'Intervalo {{step}}',
       hide: 'Ocultar el libro de órdenes',

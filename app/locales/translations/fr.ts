@@ -2670,7 +2670,7 @@ export const translation = {
     },
     nothing_found: 'Aucun résultat',
     order_processing: {
-      ordered: 'Commandé',
+      ordered: 'Com\u00ADmandé',
       transfer: 'Virement',
       arrived: 'Arrivé',
       progress: 'Votre commande',
@@ -6269,12 +6269,12 @@ export const translation = {
     },
     stations: {
       buy: {
-        first: 'Commandé',
+        first: 'Com\u00ADmandé',
         second: 'En traitement',
         third: 'Arrivé',
       },
       sell: {
-        first: 'Commandé',
+        first: 'Com\u00ADmandé',
         second: 'En traitement',
         third: 'Argent versé',
       },

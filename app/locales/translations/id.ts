@@ -137,7 +137,7 @@ export const translation = {
         failed: 'Gagal ditukar',
       },
       bridge: {
-        pending: 'Memproses bridge',
+        pending: 'Mempro\u00ADses bridge',
         success: 'Bridge selesai',
         failed: 'Bridge gagal',
       },

@@ -5302,7 +5302,7 @@ export const translation = {
     },
     order_book: {
       open: 'Mostrar o livro de ofertas',
-      title: 'Livro de ofertas de {{market}}',
+      title: 'Ofertas de {{market}}',
       step: 'Intervalo de preço',
       step_of: 'Intervalo de {{step}}',
       hide: 'Ocultar o livro de ofertas',

@@ -123,7 +123,7 @@ export const translation = {
     },
     kinds: {
       send: {
-        pending: 'Ipinapadala',
+        pending: 'Ipinapa\u00ADdala',
         success: 'Naipadala',
         failed: 'Hindi naipadala',
       },
@@ -2804,7 +2804,7 @@ export const translation = {
     experience: {
       POOLED_STAKING: 'Pooled staking',
       TRX_STAKING: 'Staking',
-      STABLECOIN_LENDING: 'Pagpapahiram sa Aave',
+      STABLECOIN_LENDING: 'Pagpapa\u00ADhiram sa Aave',
     },
     switch_unit: 'Mag-type sa kabilang unit',
     rewards: 'Mga reward sa isang taon',

@@ -121,7 +121,7 @@ export const translation = {
     },
     kinds: {
       send: {
-        pending: 'Gönderiliyor',
+        pending: 'Gönderi\u00ADliyor',
         success: 'Gönderildi',
         failed: 'Gönderilmedi',
       },

@@ -5231,7 +5231,7 @@ export const translation = {
       funding: 'Funding',
       volume: 'Khối lượng',
       size: 'Khối lượng lệnh',
-      size_about: 'Khối lượng lệnh, khoảng {{amount}}',
+      size_about: 'Khối lượng ≈ {{amount}}',
       change_unit: 'Nhập khối lượng bằng {{unit}}',
       enter_size: 'Nhập khối lượng',
       share_of_available: '{{percent}}% số khả dụng',

@@ -128,7 +128,7 @@ function PermittedHeader({ onInfo }: { onInfo: () => void }) {
   const tw = useTailwind();
   return (
     <View style={tw('flex-row items-center justify-between')}>
-      <SectionHeader title={strings('permissions.permitted_networks')} />
+      <SectionHeader title={strings('permissions.permitted_networks')} twClassName="shrink" />
       <ButtonIcon iconName="Info" accessibilityLabel={strings('permissions.permitted_networks')} onPress={onInfo} />
     </View>
   );

@@ -1,5 +1,6 @@
 import {
   Button,
+  ButtonRow,
   ButtonSize,
   ButtonVariant,
   Icon,
@@ -144,22 +145,22 @@ function SmallCard({ kind, stepIndex, stepCount, progress, isHeld, onPrimary, on
         </Text>
         <Text color={TextColor.TextAlternative}>{walletHomeOnboardingSubtitleForStep(kind)}</Text>
       </View>
-      <View style={tw('flex-row gap-3')}>
+      <ButtonRow>
         {onSkip ? (
           <Button
             variant={ButtonVariant.Secondary}
+            isFullWidth
             isDisabled={isHeld}
             onPress={onSkip}
-            twClassName="flex-1"
             testID={ids.SKIP_BUTTON}
           >
             {strings('wallet.home_onboarding_steps.skip')}
           </Button>
         ) : null}
-        <Button isDisabled={isHeld} onPress={onPrimary} twClassName="flex-1" testID={ids.PRIMARY_BUTTON}>
+        <Button isFullWidth isDisabled={isHeld} onPress={onPrimary} testID={ids.PRIMARY_BUTTON}>
           {walletHomeOnboardingPrimaryLabelForStep(kind)}
         </Button>
-      </View>
+      </ButtonRow>
     </View>
   );
 }

@@ -204,7 +204,7 @@ function PrivateEntryRow({ entry, price, isExpanded, onPress }: PrivateEntryRowP
       <View style={tw('flex-row items-center gap-3')}>
         <Icon name={isExpanded ? 'ArrowUp' : 'ArrowDown'} size={IconSize.Md} color={IconColor.IconAlternative} />
         <View style={tw('flex-1')}>
-          <Text fontWeight={FontWeight.Medium} numberOfLines={1}>
+          <Text fontWeight={FontWeight.Medium} numberOfLines={2}>
             {privateEntryLabel(entry)}
           </Text>
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>

@@ -8,6 +8,7 @@ import {
   BadgeCount,
   Button,
   ButtonIcon,
+  ButtonRow,
   CopyButton,
   HelpText,
   ListItem,
@@ -50,6 +51,26 @@ describe('a button', () => {
     const { left, top } = page.getByRole('button', { name: 'Close' }).element().getBoundingClientRect();
     const hit = document.elementFromPoint(left - 9, top - 9);
     expect(page.getByRole('button').element().contains(hit)).toBe(true);
+  });
+
+  it.each([
+    { label: 'Skip', isBeside: true },
+    { label: 'Überspringen und fortfahren', isBeside: false },
+  ])('lies beside the next one if its label fits: $label', async ({ label, isBeside }) => {
+    await render(
+      <div style={{ width: 280 }}>
+        <ButtonRow>
+          <Button isFullWidth>{label}</Button>
+          <Button isFullWidth>Trade</Button>
+        </ButtonRow>
+      </div>,
+    );
+    const [first, second] = page
+      .getByRole('button')
+      .elements()
+      .map((button) => button.getBoundingClientRect());
+    expect(first?.width).toBeCloseTo(second?.width ?? 0, 0);
+    expect(first?.top === second?.top).toBe(isBeside);
   });
 
   it('answers the keyboard', async () => {

@@ -48,14 +48,14 @@ export function StackCard({ slide, values, onPress, onDismiss }: StackCardProps)
       <Touchable
         isDisabled={isBelow}
         onPress={onPress}
-        style={tw('flex-1 justify-center gap-1 rounded-2xl p-4')}
+        style={tw('flex-1 justify-center gap-1 rounded-2xl px-4')}
         pressedStyle={tw('opacity-50')}
         testID={isBelow ? undefined : ids.SLIDE(slide.id)}
       >
         <Text fontWeight={FontWeight.Medium} numberOfLines={numberOfLines}>
           {title}
         </Text>
-        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={numberOfLines}>
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={2}>
           {slide.description()}
         </Text>
       </Touchable>

@@ -44,7 +44,7 @@ export function ProField({
   return (
     <View style={tw('min-h-14 flex-row items-center gap-2 rounded-xl bg-section px-3 py-1')}>
       <View style={tw('min-w-0 flex-1')}>
-        <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative} numberOfLines={1}>
+        <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative} numberOfLines={2}>
           {label}
         </Text>
         <TextInput

@@ -142,7 +142,7 @@ export function SellSheet({ params, onClosed }: { params: PredictSellSheetParams
           <PredictPicture image={position.icon} />
           <View style={tw('flex-1')}>
             <Text numberOfLines={oneLine && 2}>{position.title}</Text>
-            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={oneLine}>
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={oneLine && 2}>
               {getCashoutInfoText({
                 initialValue: position.initialValue,
                 avgPrice: position.avgPrice,

@@ -69,7 +69,7 @@ export function PredictCryptoUpDownPosition({
           isHidden={isHidden}
           variant={TextVariant.BodyMd}
           fontWeight={FontWeight.Medium}
-          numberOfLines={1}
+          numberOfLines={2}
         >
           {getCashoutInfoText({ initialValue, avgPrice, outcomeSideText: outcome })}
         </SensitiveText>

@@ -14,11 +14,16 @@ export type SectionHeaderProps = ViewProps & {
 
 export function SectionHeader({ title, titleProps, endAccessory, twClassName, style, ...props }: SectionHeaderProps) {
   const tw = useTailwind();
-  // With enlarged text, the words at the end may wrap too, or they would fill the whole width. Otherwise only the
-  // title wraps.
+  // With enlarged text, the words at the end may take a line of their own. Otherwise only the title wraps.
   const isEnlarged = useIsTextEnlarged();
   return (
-    <View {...props} style={[tw('min-h-12 flex-row items-center justify-between gap-4', twClassName), style]}>
+    <View
+      {...props}
+      style={[
+        tw('min-h-12 flex-row items-center justify-between gap-x-4', isEnlarged && 'flex-wrap', twClassName),
+        style,
+      ]}
+    >
       <TextOrChildren
         textProps={{
           variant: TextVariant.SectionHeading,

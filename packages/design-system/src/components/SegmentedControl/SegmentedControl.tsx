@@ -73,6 +73,8 @@ export const SegmentedControl = memo(function SegmentedControl<Value extends str
               fontWeight={FontWeight.Medium}
               color={isChosen ? TextColor.TextDefault : TextColor.TextAlternative}
               numberOfLines={isEnlarged ? undefined : 1}
+              adjustsFontSizeToFit={!isEnlarged}
+              minimumFontScale={0.75}
             >
               {option.label}
             </Text>
