@@ -222,6 +222,7 @@ it.each([
     if (hasLeft) NavigationHolder.navigation?.goBack();
     return getOrder(...asked);
   });
+  await vi.waitFor(() => expect(ramps.state.providers.data).not.toHaveLength(0), 30_000);
   ramps.setSelectedProvider('/providers/tollgate');
   vi.spyOn(phoneBrowser, 'openUntilReturn').mockImplementationOnce(async (url) => {
     await control.run('on-ramp', 'pay', { code: new URL(url).pathname.split('/').at(-1)! });
