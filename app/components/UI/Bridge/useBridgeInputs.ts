@@ -11,7 +11,7 @@ import {
 } from '~/actions/bridge';
 import { EngineHolder } from '~/core/Engine/holder';
 import type { RouteParams } from '~/navigation/routes';
-import { selectAllowedChainRanking, selectSourceToken } from '~/selectors/bridge';
+import { selectAllowedChainRanking, selectDestToken, selectSourceToken } from '~/selectors/bridge';
 import { selectEvmEnabledCaipNetworks } from '~/selectors/networkEnablementController';
 import type { RootState } from '~/store/types';
 import { useParams } from '~/util/navigation/navUtils';
@@ -22,7 +22,7 @@ export function useBridgeInputs(): void {
   const params = useParams<RouteParams['BridgeView'] & object>();
   const dispatch = useDispatch();
   const store = useStore<RootState>();
-  const isEmpty = useSelector(selectSourceToken) === undefined;
+  const isEmpty = useSelector(hasNoTokens);
   const isFocused = useIsFocused();
 
   const begin = useEffectEvent(() => {
@@ -48,7 +48,7 @@ export function useBridgeInputs(): void {
   }, [params]);
   useEffect(() => {
     // Another swap screen was open above this one, and has cleared the inputs.
-    if (isFocused && isEmpty && !selectSourceToken(store.getState())) begin();
+    if (isFocused && isEmpty && hasNoTokens(store.getState())) begin();
   }, [isFocused, isEmpty, store]);
   useEffect(
     () => () => {
@@ -57,3 +57,6 @@ export function useBridgeInputs(): void {
     [dispatch],
   );
 }
+
+/** If only one token is missing, the user still has to choose it: Bitcoin, for example, has no usual counterpart. */
+const hasNoTokens = (state: RootState): boolean => !selectSourceToken(state) && !selectDestToken(state);
