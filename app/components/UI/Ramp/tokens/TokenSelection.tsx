@@ -99,23 +99,26 @@ export function TokenSelection() {
 
   /** Why the region is unknown: the service that finds it may fail only after this screen has opened. */
   const [regionNotice, setRegionNotice] = useState<'unsupported_region_modal' | 'eligibility_failed_modal'>();
-  const findRegion = useEffectEvent(() => {
-    if (userRegion) return;
-    EngineHolder.context.RampsController.init().catch((refusal) =>
+  const findRegion = async () => {
+    setRegionNotice(undefined);
+    try {
+      await EngineHolder.context.RampsController.init();
+    } catch (refusal) {
       setRegionNotice(
         refusal instanceof RegionNotServedError ? 'unsupported_region_modal' : 'eligibility_failed_modal',
-      ),
-    );
+      );
+    }
+  };
+  const findMissingRegion = useEffectEvent(() => {
+    if (!userRegion) void findRegion();
   });
-  useEffect(() => findRegion(), []);
+  useEffect(() => findMissingRegion(), []);
 
-  const reload = () => {
+  const reload = async () => {
     setFailure(undefined);
-    const { RampsController } = EngineHolder.context;
+    await findRegion();
     // The error is ignored here, because this screen reads it from the state.
-    RampsController.init()
-      .then(() => RampsController.getTokens(undefined, 'buy', { forceRefresh: true }))
-      .catch(() => undefined);
+    EngineHolder.context.RampsController.getTokens(undefined, 'buy', { forceRefresh: true }).catch(() => undefined);
   };
   const support = userRegion?.state?.supported ?? userRegion?.country.supported;
   const isFailed = failure !== undefined || (error !== null && offered.length === 0);
