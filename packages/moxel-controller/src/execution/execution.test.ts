@@ -83,7 +83,8 @@ it.each([
 
 it('ends a start when its sandbox is removed, runs the next one, and starts nothing after it was destroyed', async () => {
   const { root, sandboxes, service, execute, ask } = startService();
-  const stopped = expect(execute('')).rejects.toThrow('was stopped');
+  // On a fast machine, a start that ends by itself is over before the test looks a second time.
+  const stopped = expect(execute('for (;;);')).rejects.toThrow('was stopped');
   await vi.waitFor(() => expect(sandboxes.running()).toEqual([id]));
   await root.call('ExecutionService:terminateMoxel', id);
   const next = execute('exports.onRpcRequest = () => "on";');
